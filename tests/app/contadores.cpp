@@ -1,4 +1,4 @@
-// Numbers that several workstations draw at the same moment.
+// Counters that several workstations use at once.
 #include "app/contadores.h"
 
 #include <QCoreApplication>
@@ -14,7 +14,7 @@ namespace {
 
 constexpr int veces = 300;
 
-// Another workstation is this same program, run for the one test that saves documents.
+// Starts another workstation: this same program, which runs only `Estacion`.
 std::unique_ptr<QProcess> otra_estacion(const TestDatabase& libros) {
   auto estacion = std::make_unique<QProcess>();
   QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
@@ -58,7 +58,7 @@ TEST(Contadores, dos_estaciones_nunca_reciben_el_mismo_numero) {
       if (linea.startsWith("documento ") || linea.startsWith("mes ")) numeros.insert(linea);
   }
   EXPECT_EQ(numeros.size(), 2 * 2 * veces);
-  // None was left out; the company had 12 months before.
+  // No number was left out. The company already had 12 months.
   EXPECT_TRUE(numeros.contains(QString("documento %1").arg(2 * veces)));
   EXPECT_TRUE(numeros.contains(QString("mes %1").arg(12 + 2 * veces)));
 }
@@ -82,7 +82,7 @@ TEST(Contadores, los_de_la_empresa_se_dan_de_una_vez) {
   EXPECT_EQ(oficina.valor("SELECT sq_anos_fiscales FROM empresas"), 3);
 }
 
-// Nobody could save the company's chart, nor draw another number.
+// Otherwise nobody could save the chart of accounts or take another number.
 TEST(Contadores, un_numero_que_no_se_pudo_dar_no_deja_la_empresa_bloqueada) {
   Oficina oficina;
   int paso = 0;
@@ -96,7 +96,7 @@ TEST(Contadores, un_numero_que_no_se_pudo_dar_no_deja_la_empresa_bloqueada) {
   EXPECT_GT(paso, 2);
 }
 
-// An archive may bring books without their counters.
+// An archive may bring books whose counters are missing or too low.
 TEST(Contadores, ninguno_da_un_numero_que_los_libros_ya_tienen) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -109,7 +109,7 @@ TEST(Contadores, ninguno_da_un_numero_que_los_libros_ya_tienen) {
                             "UPDATE periodos_anuales SET ano = '0005' WHERE id_periodo_anual = '2024'"})
       ASSERT_GT(otra.execute(QString(sql).replace("%1", contador)), 0);
     ASSERT_FALSE(otra.commit());
-    if (contador != Text("NULL")) {  // the start puts it right
+    if (contador != Text("NULL")) {  // low counters are corrected at each start
       EXPECT_FALSE(poner_contadores_al_dia() || conexionbd.of_bd().commit());
     }
     EXPECT_EQ(f_sq_anos_fiscales("0000000001"), 6);

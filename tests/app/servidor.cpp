@@ -1,4 +1,4 @@
-// An office whose server goes away while its people work.
+// An office whose server can't be reached for a while.
 #include "app/conexiones.h"
 #include "app/contadores.h"
 #include "catalogs/parties/w_clientes_y_proveedores.h"
@@ -36,7 +36,7 @@ TEST(Servidor, lo_que_se_interrumpe_con_el_se_repite_cuando_vuelve) {
   EXPECT_GT(f_sq_anos_fiscales("0000000001"), 0);
 }
 
-// Nobody has saved anything: a line that was cut meanwhile costs nothing.
+// The connection breaks before anything is written, so the program reconnects without a message.
 TEST(Servidor, que_vuelve_entre_un_libro_de_iva_y_la_factura_siguiente_no_se_nota) {
   Server servidor;
   Cable cable(servidor.port());
@@ -62,7 +62,7 @@ TEST(Servidor, que_vuelve_entre_un_libro_de_iva_y_la_factura_siguiente_no_se_not
   EXPECT_EQ(oficina.filas("documentos_contables"), 3);
 }
 
-// Its answer may be lost at each question, the commit's too.
+// Loses the answer to each request of a save in turn, including the commit.
 TEST(Servidor, un_asiento_entra_una_sola_vez_aunque_la_linea_se_corte) {
   Server servidor;
   Cable cable(servidor.port());
@@ -95,7 +95,7 @@ TEST(Servidor, un_asiento_entra_una_sola_vez_aunque_la_linea_se_corte) {
     EXPECT_EQ(guardados(), numero) << corte;
   }
 
-  // Who didn't want to know how the commit ended is told when he saves again.
+  // If the user doesn't check whether a lost commit was stored, the next save tells him.
   oficina.elegir("No");
   salvar_otro(preguntas, true);
   cable.mend();

@@ -1,4 +1,4 @@
-// Archives as an office makes and gets them.
+// Makes and changes archives: backups of all books, and files with one company.
 #pragma once
 
 #include <QFile>
@@ -16,13 +16,13 @@ class Archivos : public testing::Test {
   Archivos() {
     Connection& bd = oficina.otra_estacion();
     write_year_of_business(bd);
-    bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual IS NULL");  // comes in nowhere
+    bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual IS NULL");  // never restored
     EXPECT_FALSE(bd.commit());
   }
 
   QString ruta(const char* nombre) const { return carpeta.filePath(nombre); }
 
-  // All rows of a table as text, by their keys; a null differs from an empty text.
+  // Returns all rows of a table as sorted texts. A null becomes -, an empty text "".
   QStringList filas(const Text& tabla) {
     QStringList filas;
     Query consulta(oficina.otra_estacion(), "SELECT * FROM " + tabla.text());
@@ -36,19 +36,19 @@ class Archivos : public testing::Test {
     return filas;
   }
   std::map<Text, QStringList> todo() {
-    oficina.otra_estacion().rollback();  // else it would see its own former moment
+    oficina.otra_estacion().rollback();  // its snapshot is older than the last changes
     std::map<Text, QStringList> todo;
     for (const Text& tabla : gs_tablasbackup_v2) todo[tabla] = filas(tabla);
     return todo;
   }
 
-  // Restoring takes that nobody else is there.
+  // Disconnects the other workstation, because nobody else may be connected, and restores a backup.
   void abrir_restauracion() {
     oficina.otra_estacion().disconnect();
     oficina.abrir<w_backup_v2_restaurar>();
   }
 
-  // An archive of files, each by its name and what it holds.
+  // Names and contents of the files in an archive.
   using Contenido = std::vector<std::pair<QString, QByteArray>>;
   QString hacer(const char* nombre, const Contenido& contenido) {
     n_ziplib zip;
@@ -83,7 +83,7 @@ class Archivos : public testing::Test {
   static QByteArray& de(Contenido& archivo, const char* entrada) {
     return std::ranges::find(archivo, QString(entrada), &Contenido::value_type::first)->second;
   }
-  // As other programs write a table: with blanks behind every field.
+  // Adds blanks after every field, as some programs do when they save a table.
   static void rellenar(QByteArray& lineas) {
     static const QRegularExpression campo(R"(("(?:[^"]|"")*"|[^,"\r\n]+)(?=[,\r]))");
     lineas = QString::fromLatin1(lineas).replace(campo, "\\1  ").toLatin1();

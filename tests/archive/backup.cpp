@@ -1,4 +1,4 @@
-// The day the disk dies: what a backup brings back.
+// Restoring a backup after the books were lost.
 #include <thread>
 
 #include "archive/exportar.h"
@@ -17,14 +17,14 @@ class Backup : public Archivos {
     EXPECT_TRUE(oficina.mensaje().texto.endsWith("con un backup completo de la base de datos"));
     return ruta("copia.K2B");
   }
-  // Only what is refused before the last warning asks it not.
+  // Pass false for an archive that is refused before the last warning appears.
   void restaurar(const QString& archivo, bool llega_a_la_ultima_advertencia = true) {
     oficina.elegir("Si").elegir(archivo);
     if (archivo.endsWith("K1B")) oficina.elegir("Si");
     if (llega_a_la_ultima_advertencia) oficina.elegir("Si");
     abrir_restauracion();
   }
-  // Goes on whatever it is asked, and keeps no copy of the rows that failed.
+  // Confirms every question, but stores no copy of the rows that failed.
   static void sin_preguntar(const QString& archivo) {
     unattended().at_window = [](Window& dialogo) {
       const auto* caja = dialogo.message().as<str_parametros_mb>();
@@ -98,7 +98,7 @@ TEST_F(Backup, guarda_los_libros_de_un_solo_momento) {
   EXPECT_EQ(oficina.filas("notas"), 0);
 }
 
-// On a new machine the password of the backup may be forgotten.
+// After a restore on a new machine, nobody may remember the password that "admin" had in the backup.
 TEST_F(Backup, deja_a_admin_su_contrasena_de_ahora) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "usuarios", {{"id_usuario", "maria"}, {"password", "la del backup"}});
@@ -127,7 +127,7 @@ TEST_F(Backup, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
   EXPECT_TRUE(oficina.mensaje().texto.contains("\r\nComercial El Roble, Asiento de cierre\r\n"));
 }
 
-// Every statement is one of many like it: the nearer ones are tried each, the later ones here and there.
+// A restore has many similar statements: each of the first ones fails once, later ones only here and there.
 TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
   const QString copia = respaldar();
   oficina.otra_estacion().execute("DELETE FROM notas");
@@ -146,8 +146,8 @@ TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
 
 TEST_F(Backup, con_otra_estacion_abierta_no_se_restaura_y_dice_de_quien_es) {
   const QString copia = respaldar();
-  EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = 'X'"),
-            0);  // it is there to count
+  // This query connects the other workstation.
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = 'X'"), 0);
   oficina.elegir("Si").elegir(copia);
   oficina.abrir<w_backup_v2_restaurar>();
   const QString mensaje = oficina.mensaje().texto;
@@ -157,7 +157,7 @@ TEST_F(Backup, con_otra_estacion_abierta_no_se_restaura_y_dice_de_quien_es) {
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
 }
 
-// Whoever comes while the last warning is read.
+// Another workstation saves while the user reads the last warning.
 TEST_F(Backup, lo_que_otro_salva_mientras_se_restaura_queda_salvado) {
   const QString copia = respaldar();
   std::thread otro;

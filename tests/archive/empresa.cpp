@@ -1,4 +1,4 @@
-// A company travels from one database into another, or into the same one.
+// Exports a company, and imports it into another database or the same one.
 #include "archive/exportar.h"
 #include "archive/w_importar_una_empresa.h"
 #include "tests/archive/archivos.h"
@@ -16,7 +16,7 @@ class Empresa : public Archivos {
     EXPECT_TRUE(oficina.mensaje().texto.endsWith("con la información de [0000000001]"));
     return ruta("empresa.KC2");
   }
-  // What its reports show: every line in its order, without the keys.
+  // Returns the company's journal lines as reports show them: in order, without keys.
   QStringList libros(const char* empresa) {
     QStringList lineas;
     Text linea;
@@ -66,7 +66,7 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
     Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
     EXPECT_EQ(ventana.celda("nombre_de_la_empresa"), "Comercial El Roble");
     EXPECT_EQ(ventana.celda("id_nuevo"), "NUEVOID");
-    if (qstrcmp(id, "NUEVOID") != 0) {  // taken by now: another one is proposed
+    if (qstrcmp(id, "NUEVOID") != 0) {  // the first import has taken this id
       oficina.elegir("Si");
       ventana.pulsar("pb_1");
       EXPECT_EQ(oficina.mensaje(),
@@ -144,7 +144,7 @@ TEST_F(Empresa, dice_a_quien_muestran_distinto_sus_libros_de_iva) {
             "C/F (CF): antes Consumidor final");
 }
 
-// Wages would else stand among the assets without a word.
+// Otherwise wages would silently appear among the assets.
 TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "tipos_de_cuenta", {{"id_tipo_de_cuenta", "0019"}, {"clasificacion", 6}});
@@ -168,7 +168,8 @@ TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
             "601001,601002");
 }
 
-// No statement of results counts them. What closes accounts isn't told, nor what was reversed.
+// Income statements leave out closing entries, so they would lack these adjustments. Real closings and
+// reversed entries aren't reported.
 TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
   Connection& bd = oficina.otra_estacion();
   bd.execute(
@@ -194,7 +195,7 @@ TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
       "documentos. Si también los cierra, elimine esos ajustes e ingréselos con otro tipo.");
 }
 
-// A reversed one could else be reversed again. Two name each other, whichever comes first in the file.
+// Otherwise a document could be reversed twice. Two may refer to each other, so one refers to a later row.
 TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [documento, otro] :
@@ -217,7 +218,7 @@ TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
       "105>205,205>105");
 }
 
-// The VAT books would leave out what he bought and sold.
+// Without this customer the VAT books would leave out his documents.
 TEST_F(Empresa, trae_a_un_cliente_que_alguien_borra_mientras_tanto) {
   const QString archivo = exportar();
   Connection& otra = oficina.otra_estacion();
@@ -294,7 +295,7 @@ TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {
   EXPECT_FALSE(QFile::exists(ruta("empresa.KC2")));
 }
 
-// One wrong bit in a name makes a table look like a file that doesn't matter.
+// One wrong bit in its name makes a table look like a file that doesn't belong to the books.
 TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
   const Contenido bueno = contenido(exportar());
   const struct {
@@ -316,7 +317,7 @@ TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
   }
 }
 
-// Its journal would show what its balances lack.
+// Otherwise the journal would show entries that are missing in the balances.
 TEST_F(Empresa, con_un_asiento_sin_tipo_o_sin_mes_no_entra) {
   const Contenido bueno = contenido(exportar());
   for (const auto& [sin_el, falta] :
@@ -331,7 +332,7 @@ TEST_F(Empresa, con_un_asiento_sin_tipo_o_sin_mes_no_entra) {
   }
 }
 
-// Keys are compared without the blanks behind them.
+// Keys are compared without trailing blanks.
 TEST_F(Empresa, con_llaves_rellenas_queda_igual) {
   Contenido archivo = contenido(exportar());
   for (const char* tabla :

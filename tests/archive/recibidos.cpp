@@ -1,4 +1,4 @@
-// Archives that come from outside: old ones are read as they were written, and bad ones change nothing.
+// Archives from older versions and other programs can be read, and damaged ones change nothing.
 #include "archive/archivo_de_tablas.h"
 #include "archive/exportar.h"
 #include "archive/tablas.h"
@@ -20,7 +20,7 @@ class Recibidos : public Archivos {
     oficina.mensaje();
     return contenido(ruta("bueno.K2B"));
   }
-  // Leaves one field of the row that begins so without anything.
+  // Empties one field (from 0) of the row that begins with `fila`.
   static void vaciar(QByteArray& filas, const char* fila, int campo) {
     qsizetype desde = filas.startsWith(fila) ? 0 : filas.indexOf(QByteArray("\n") + fila) + 1;
     for (int i = 0; i < campo; ++i) desde = filas.indexOf(',', desde) + 1;
@@ -110,7 +110,7 @@ TEST_F(Recibidos, ni_un_bit_distinto_ni_un_archivo_que_estalla_pasan) {
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
 }
 
-// Names are easily changed, and what took the place of all books could not be used.
+// Users rename files. An archive of the wrong kind would replace all books with something unusable.
 TEST_F(Recibidos, un_archivo_con_la_extension_de_otro_se_reconoce) {
   const Contenido backup = buen_backup(), viejo{{"parametros.csv", "1,1,AAAAAAAAB\r\n"}};
   oficina.elegir("Comercial El Roble").elegir(ruta("empresa.KC2"));
@@ -140,7 +140,7 @@ TEST_F(Recibidos, un_archivo_con_la_extension_de_otro_se_reconoce) {
   EXPECT_EQ(todo(), antes);
 }
 
-// An office has added a column of its own, and a later version of the program another one behind it.
+// The office has added the column `zona`, and a later version of the program a column after it.
 TEST_F(Recibidos, una_columna_propia_no_cambia_los_archivos) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "notas", {{"id_nota", "N"}, {"titulo", "Uno"}, {"es_aviso", "S"}});
@@ -162,14 +162,14 @@ TEST_F(Recibidos, una_columna_propia_no_cambia_los_archivos) {
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(oficina.valor(nota), "Uno-S");
 
-  de(suyo, "notas.csv") = "N,,,Uno,Sur,S\r\n";  // as it was written until now
+  de(suyo, "notas.csv") = "N,,,Uno,Sur,S\r\n";  // older versions wrote the office's column, too
   restaurar(hacer("viejo.K2B", suyo), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   oficina.otra_estacion().rollback();
   EXPECT_EQ(oficina.valor(nota), "UnoSurS");
 }
 
-// Only the database's owner can add it.
+// Only the database's owner can add a column, so it may be missing for a while.
 TEST_F(Recibidos, mientras_falta_una_columna_nueva_hay_backups) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("ALTER TABLE usuarios DROP opciones"));
   const auto antes = todo();
@@ -189,18 +189,18 @@ TEST_F(Recibidos, una_tabla_que_es_mas_nueva_que_el_backup_queda_vacia) {
   EXPECT_EQ(oficina.filas("notas"), 0);
 }
 
-// It fills up every field with blanks, and its links to nothing are empty texts.
+// The other program adds blanks to every field, and writes null references as empty texts.
 TEST_F(Recibidos, un_backup_que_paso_por_otro_programa_devuelve_lo_mismo) {
   Contenido otro = buen_backup();
   const auto antes = todo();
   for (auto& [tabla, lineas] : otro) rellenar(lineas);
-  de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // idf_sucursal
+  de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // null branches become empty texts
   restaurar(hacer("otro.K2B", otro), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(todo(), antes);
 }
 
-// Old lines are shorter, or have a field that nobody needs any more; two companies could have one id.
+// In version 1, rows have fewer fields or one that is no longer used, and two companies can have the same id.
 TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   const Value admin = oficina.valor("SELECT id_usuario || password FROM usuarios");
   const QByteArray empresa = ",Quetzales,Uno,Uno S.A.,1-9,12,x,#-##-###,0,1,1,12,S,3,5.00\r\n";
@@ -228,13 +228,13 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   EXPECT_EQ(oficina.valor("SELECT LIST(nit || '=' || razon_social) FROM clientes_y_proveedores"),
             "CF=Repetido,=Sin NIT");
   EXPECT_EQ(oficina.filas("documentos_contables"), 0);
-  // He can sign in with his password, and every report works at once.
+  // "admin" can sign in with his password, and every report works at once.
   EXPECT_EQ(oficina.valor("SELECT LIST(id_usuario || password) FROM usuarios"), admin);
   EXPECT_EQ(oficina.valor("SELECT solo_cierre_y_apertura FROM documentos"), "N");
   EXPECT_EQ(oficina.filas("tipos_de_cuenta"), 18);
 }
 
-// Its archives may leave out the balances, and its customers were found in small letters, too.
+// Archives of version 1 may lack the balances, and documents may name a customer in lower case.
 TEST_F(Recibidos, de_la_primera_version_llega_lo_cerrado_con_saldos_y_cada_nit_como_se_registro) {
   Connection& bd = oficina.otra_estacion();
   const char* const con_cliente =
@@ -258,7 +258,8 @@ TEST_F(Recibidos, de_la_primera_version_llega_lo_cerrado_con_saldos_y_cada_nit_c
                           "WHERE idf_periodo_mensual < '2024-03' AND idf_cuenta_contable = '101001'"));
 }
 
-// Else a closed year's result is 0.00. An entry is known by what it does, whatever its type is called.
+// Otherwise the result of a closed year would be 0.00. Closing entries are recognised by their lines, not by
+// their type's name.
 TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertura) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual = 'ajeno-01'");
@@ -275,9 +276,9 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
                          asiento, desde_la_cuenta, contra),
               2);
   };
-  vaciar("FAC", {2024, 12, 29}, "601002", "101001");  // two accounts, as a correction may
+  vaciar("FAC", {2024, 12, 29}, "601002", "101001");  // a correction: it empties only two accounts
   vaciar("CIE", {2024, 12, 30}, "4", "301003");
-  vaciar("CIE", {2024, 12, 31}, "1", "");  // the balance sheet, too, which is opened again
+  vaciar("CIE", {2024, 12, 31}, "1", "");  // also closes the balance sheet, which is then opened again
   write_entry(bd, "APE", "250101", {2025, 1, 1}, {});
   ASSERT_GT(bd.execute("INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, "
                        "idf_cuenta_contable, cantidad) "
@@ -289,7 +290,7 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
   ASSERT_FALSE(bd.commit());
   ArchivoDeTablas viejo(ArchivoDeTablas::Clase::BackupDeVersion1);
   ASSERT_FALSE(viejo.escribir(ruta("viejo.K1B"), f_query_backup_version1));
-  Contenido sin_vacias = contenido(ruta("viejo.K1B"));  // nobody has closed a month
+  Contenido sin_vacias = contenido(ruta("viejo.K1B"));  // no month was closed: there are no balances
   EXPECT_GT(std::erase_if(sin_vacias, [](const auto& tabla) { return tabla.second.isEmpty(); }), 0);
   restaurar(hacer("sin vacias.K1B", sin_vacias), {"Si", "Si"});
   const QString mensaje = oficina.mensaje().texto;
@@ -303,7 +304,7 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
       << mensaje.toStdString();
 }
 
-// Older programs deleted a user, an account or a document without looking at what named them.
+// Older versions deleted a user, an account or a document, but left the rows that refer to it.
 TEST_F(Recibidos, lo_que_queda_de_lo_borrado_entra_como_lo_habria_dejado_el_borrado) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "usuarios", {{"id_usuario", "ana"}});
@@ -337,11 +338,12 @@ TEST_F(Recibidos, lo_que_queda_de_lo_borrado_entra_como_lo_habria_dejado_el_borr
   EXPECT_EQ(todo(), borrado);
 }
 
-// So did the deletion of a branch, a year or a company. What names none has none either.
+// Older versions also left rows of deleted branches, years and companies. Rows without a company are treated
+// the same.
 TEST_F(Recibidos, los_restos_de_empresas_anos_y_sucursales_no_detienen_a_las_demas) {
   Contenido viejo = buen_backup();
   const auto antes = todo();
-  de(viejo, "cuentas_contables.csv").replace(",\r\n", ",borrada\r\n");  // idf_sucursal
+  de(viejo, "cuentas_contables.csv").replace(",\r\n", ",borrada\r\n");  // names a deleted branch
   de(viejo, "periodos_anuales.csv") +=
       "A,BORRADA,0001,2004,,,2004,12.00\r\nB,\"\",0001,2004,,,2004,12.00\r\n";
   for (const char* mes : {"M,A", "VACIO,borrado", "N,B", "SUELTO,"})
@@ -376,7 +378,7 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
       "Corríjalo en los libros de donde salió el archivo y hágalo de nuevo, o use uno anterior.");
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
 
-  // Nobody has deleted all of them.
+  // Nobody deletes all documents: an archive without them is incomplete.
   std::erase_if(malo, [](auto& e) { return e.first == "documentos_contables.csv"; });
   restaurar(hacer("malo.K2B", malo));
   EXPECT_EQ(oficina.mensaje(), "El archivo está incompleto: le falta la tabla de documentos contables.");
@@ -384,7 +386,7 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
   EXPECT_EQ(todo(), antes);
 }
 
-// They restore the books after a loss, and nobody can correct an archive.
+// After a loss the user needs his books, and can't correct an archive. So gaps are filled in.
 TEST_F(Recibidos, lo_que_llego_sin_tipo_sin_cuenta_o_sin_empresa_se_completa) {
   Contenido viejo = buen_backup();
   const auto antes = todo();
@@ -410,7 +412,7 @@ TEST_F(Recibidos, lo_que_llego_sin_tipo_sin_cuenta_o_sin_empresa_se_completa) {
       "0000000001 Sin tipo de documento, 0000000001 999999 Sin cuenta O3");
 }
 
-// What can't be completed is told while the books are still there.
+// A backup reports what its restore couldn't fill in, while the books are still there.
 TEST_F(Recibidos, un_backup_que_no_se_podria_restaurar_lo_dice_al_hacerlo) {
   Connection& bd = oficina.otra_estacion();
   ASSERT_EQ(
@@ -449,7 +451,7 @@ TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia
   }
 }
 
-// Archives are their owner's alone. This file stands for one: not even root reads it.
+// Only its owner can read an archive. Not even root can read the file used here.
 TEST_F(Recibidos, un_archivo_de_otro_usuario_no_parece_danado) {
   const Text ajeno = "/proc/sys/vm/compact_memory";
   if (!file_exists(ajeno)) GTEST_SKIP() << "This system hasn't got it";

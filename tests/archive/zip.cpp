@@ -1,4 +1,4 @@
-// The zip service by itself.
+// Reading and writing zip files.
 #include "archive/archivo_de_tablas.h"
 #include "runtime/datawindow/store.h"
 #include "tests/archive/archivos.h"
@@ -38,7 +38,7 @@ TEST_F(Zip, lo_que_se_guarda_se_lista_y_se_saca_igual) {
   EXPECT_FALSE(zip.of_extractfile(numero, "vacio.txt", ruta("no hay/x.csv")));
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Unable to open the output file!"));
 
-  // An entry goes into another archive as it is.
+  // Copies an entry into another archive without unpacking it.
   Text nombre = "parametros.csv";
   QByteArray crudo;
   unsigned tamano = 0, crc = 0;
@@ -57,7 +57,7 @@ TEST_F(Zip, lo_danado_no_se_da_por_leido) {
   QFile archivo(hacer("a.zip", {{"a.csv", "abcdefgh"}}));
   ASSERT_TRUE(archivo.open(QFile::ReadWrite));
   QByteArray bytes = archivo.readAll();
-  constexpr int en_los_datos = 30 + 5 + 3;  // behind the entry's header and its name
+  constexpr int en_los_datos = 30 + 5 + 3;  // after the entry's header and its name
   bytes[en_los_datos] = char(bytes[en_los_datos] ^ 4);
   ASSERT_TRUE(archivo.seek(0) && archivo.write(bytes) == bytes.size());
   archivo.close();

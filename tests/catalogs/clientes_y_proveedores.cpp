@@ -1,4 +1,4 @@
-// The register of NITs: typing them, and what becomes of the documents of one that is deleted.
+// The register of customers and suppliers by tax number (NIT), and the documents of a deleted one.
 #include <QWindow>
 #include <thread>
 
@@ -14,7 +14,7 @@ namespace {
 
 class Clientes : public testing::Test {
  protected:
-  // Documents of "576937-K", in a month that is closed by now.
+  // Writes two documents of "576937-K", and closes their month.
   Clientes() {
     for (const char* numero : {"1", "2"}) contabilizar(numero, "576937-K");
     otra.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N'");
@@ -39,7 +39,7 @@ class Clientes : public testing::Test {
   static void ir_a(Ventana& ventana, const char* nit) {
     while (ventana.celda("nit") != nit) ventana.pulsar("Siguiente");
   }
-  // Deletes the row of the list, giving its documents to another NIT.
+  // Deletes a NIT, and gives its documents to another one.
   void borrar(Ventana& ventana, const char* nit, const char* nombre_del_nuevo) {
     ir_a(ventana.pulsar("Primero"), nit);
     oficina.elegir("Si").elegir(nombre_del_nuevo).elegir("Si").elegir("Si");
@@ -59,7 +59,7 @@ TEST_F(Clientes, el_nit_se_revisa_al_escribirlo) {
   } casos[] = {{"6-k", "6-K", false},
                {"76-0", "76-0", false},
                {" c/f", "C/F", false},
-               {"2541879630101", "2541879630101", false},  // an identity card
+               {"2541879630101", "2541879630101", false},  // the number of an identity card
                {"1234567-8", "1234567-8", true}};
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   for (const auto& caso : casos) {
@@ -67,7 +67,7 @@ TEST_F(Clientes, el_nit_se_revisa_al_escribirlo) {
     ventana.tecla(Key::F4).teclear(caso.escrito).tecla(Key::Enter);
     if (caso.parece_malo) {
       EXPECT_EQ(oficina.pregunta(), "El NIT parece no ser válido. ¿Desea registrar el NIT 1234567-8?");
-      ventana.tecla(Key::Enter);  // the cursor has stayed
+      ventana.tecla(Key::Enter);  // the cursor is still in the NIT
     }
     ventana.teclear("Nombre").tecla(Key::F11);
     EXPECT_EQ(
@@ -137,7 +137,7 @@ TEST_F(Clientes, el_nombre_que_se_copio_del_registro_se_corrige_en_los_documento
   ventana.escribir("razon_social", "La Ceiba, S. A.").tecla(Key::F11);
   EXPECT_EQ(nombres(), "La Ceiba, S. A./A mano");
 
-  // They go to another NIT, whose name is corrected in the same save.
+  // The documents go to another NIT, whose name is corrected in the same save.
   ir_a(ventana.pulsar("Primero"), "3482157-6");
   ventana.escribir("razon_social", "Pérez, María");
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
@@ -166,7 +166,7 @@ TEST_F(Clientes, quien_cambia_de_nombre_conserva_el_anterior_en_los_meses_cerrad
   ventana.tecla(Key::F11);
   EXPECT_EQ(nombres(), "Distribuidora La Ceiba, S. A./Distribuidora La Ceiba, S. A./Ceiba Nueva");
 
-  // The books of purchases have no name but the register's.
+  // Purchase books take names only from the register.
   otra.execute("UPDATE documentos_contables SET idf_documento = 'COM', valor = 10");
   otra.commit();
   oficina.elegir("No");
@@ -178,8 +178,9 @@ TEST_F(Clientes, quien_cambia_de_nombre_conserva_el_anterior_en_los_meses_cerrad
 
 TEST_F(Clientes, los_documentos_que_el_otro_nit_ya_tiene_se_preguntan) {
   write_entry(otra, "FAC", "4", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});
-  write_entry(otra, "COM", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});  // not the invoice
-  write_entry(otra, "PDA", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});  // its receipt
+  // A credit note and a receipt may have the number of an invoice.
+  write_entry(otra, "COM", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});
+  write_entry(otra, "PDA", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});
   for (const char* nit : {"3482157-6", "576937-K"})
     for (const char* serie : {"", "A"})
       write_entry(otra, "FAC", QByteArray(nit) + serie, QDate(2024, 5, 3), {},
@@ -232,7 +233,7 @@ TEST_F(Clientes, quien_se_vuelve_pequeno_cambia_los_libros_de_sus_compras) {
   EXPECT_EQ(pequenos(), antes + 1);
   EXPECT_EQ(oficina.mensaje(), "");
 
-  // Who never said so is none: a click and another one change nothing.
+  // Null means no, so ticking and unticking the field changes nothing.
   otra.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = NULL");
   otra.commit();
   ir_a(ventana.pulsar("Recuperar"), "576937-K");
@@ -240,7 +241,7 @@ TEST_F(Clientes, quien_se_vuelve_pequeno_cambia_los_libros_de_sus_compras) {
   EXPECT_EQ(oficina.filas("clientes_y_proveedores WHERE pequeno_contribuyente = 'N'"), 1);
 }
 
-// What came from another one by the same save goes on with the rest.
+// The question counts the purchase of "CF", and the one that "CF" will get by the same save.
 TEST_F(Clientes, las_compras_que_pasan_a_un_pequeno_contribuyente_se_preguntan) {
   write_entry(otra, "COM", "3", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "576937-K"}});
   write_entry(otra, "COM", "4", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "CF"}});
@@ -284,7 +285,7 @@ TEST_F(Clientes, un_nit_con_documentos_nuevos_vuelve_a_la_lista) {
   EXPECT_EQ(ventana.celda("nit"), "CF");
   EXPECT_TRUE(existe("CF"));
 
-  // Said again, it is asked where they go; "No" at the end forgets the answer.
+  // At the next deletion the user chooses again who gets the documents. "No" at the end drops his choice.
   oficina.elegir("Si").elegir("Pérez Tzoc, María").elegir("Si").elegir("No");
   ventana.pulsar("Eliminar").tecla(Key::F11);
   EXPECT_EQ(documentos("CF"), 1);
@@ -320,7 +321,7 @@ TEST_F(Clientes, un_nit_no_se_borra_mientras_se_contabiliza_con_el) {
 TEST_F(Clientes, los_documentos_no_pasan_a_un_nit_que_ya_no_existe) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
-  ir_a(ventana.pulsar("Primero"), "CF");  // goes with the same save
+  ir_a(ventana.pulsar("Primero"), "CF");  // deleted in the same save
   oficina.elegir("Si");
   ventana.pulsar("Eliminar");
   otra.execute("DELETE FROM clientes_y_proveedores WHERE nit = '3482157-6'");
@@ -333,7 +334,7 @@ TEST_F(Clientes, los_documentos_no_pasan_a_un_nit_que_ya_no_existe) {
 
 TEST_F(Clientes, lo_que_no_se_puede_trasladar) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
-  // A draft that repeats a NIT has no documents.
+  // A new row that repeats a NIT has no documents.
   oficina.elegir("Si");
   ventana.tecla(Key::F4).teclear("576937-K").tecla(Key::Enter).pulsar("Eliminar");
   EXPECT_EQ(oficina.pregunta().titulo.left(27), "Borrar el NIT [576937-K] de");
@@ -379,7 +380,7 @@ TEST_F(Clientes, el_nit_que_falta_en_un_documento_se_registra_con_f8) {
   EXPECT_FALSE(repetido.cerrar().abierta());
 }
 
-// Until its import ends, nobody else sees it or can add it.
+// Until the import is committed, other workstations neither see the NIT nor can add it.
 TEST_F(Clientes, un_nit_que_otra_estacion_importa_no_se_registra_dos_veces) {
   otra.execute("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
   otra.commit();
@@ -415,5 +416,5 @@ TEST_F(Clientes, un_porcentaje_que_otra_estacion_corrigio_no_se_pierde_sin_aviso
   EXPECT_EQ(guardado(), 5);
   ventana.tecla(Key::F11);
   EXPECT_EQ(guardado(), 7);
-  oficina.mensaje();  // that it has documents
+  oficina.mensaje();  // the note that the NIT has documents
 }

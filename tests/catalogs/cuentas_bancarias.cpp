@@ -14,14 +14,14 @@ TEST(CuentasBancarias, una_nueva_recibe_su_cuenta_contable) {
                           "WHERE cuentabancaria = '001' AND idf_empresa = '0000000001'"),
             "101002");
 
-  // An account of another level that was chosen once is still shown by its name.
+  // An account of another level that was chosen earlier is still shown by its name.
   oficina.otra_estacion().execute("UPDATE cuentasbancarias SET idf_cuenta_contable = '101000'");
   oficina.otra_estacion().commit();
   ventana.pulsar("Recuperar");
   EXPECT_EQ(ventana.celda("idf_cuenta_contable"), "Activo corriente");
 }
 
-// Half typed, in a field whose list lacks it or has it in another row from then on.
+// While the user types the account's name, the list gets this account or moves it to another row.
 TEST(CuentasBancarias, una_cuenta_contable_que_se_agrega_mientras_tanto_ya_esta_en_la_lista) {
   Oficina oficina;
   for (const auto& [escrita, elegida] : {std::pair("del sur", "100001"), {"caja g", "101001"}}) {
@@ -30,7 +30,7 @@ TEST(CuentasBancarias, una_cuenta_contable_que_se_agrega_mientras_tanto_ya_esta_
     auto cuentas = oficina.abrir<w_cuentas_contables>();
     const QString codigo = *escrita == 'd' ? "100001" : "100002";
     cuentas.tecla(Key::F4).llenar({codigo, "Banco del Sur", "Activo"}).tecla(Key::F11).cerrar();
-    EXPECT_TRUE(bancos->findChild<QLineEdit*>()->isVisible());  // where he goes on typing
+    EXPECT_TRUE(bancos->findChild<QLineEdit*>()->isVisible());  // the user can go on typing
     bancos.tecla(Key::F11);
     EXPECT_EQ(oficina.valor("SELECT cuenta FROM cuentasbancarias "
                             "JOIN cuentas_contables ON id_cuenta_contable = idf_cuenta_contable "
@@ -58,7 +58,7 @@ TEST(CuentasBancarias, la_que_usa_un_tipo_de_documento_no_se_borra) {
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT id_cuentabancaria FROM cuentasbancarias"), "usada");
 
-  // Nor one without a name.
+  // A bank account without a name can't be deleted either while it is in use.
   ASSERT_FALSE(otra.execute_and_commit("UPDATE cuentasbancarias SET nombre = NULL"));
   oficina.elegir("Si");
   ventana.pulsar("Recuperar").pulsar("Eliminar").tecla(Key::F11);
@@ -85,7 +85,7 @@ TEST(CuentasBancarias, otra_cuenta_contable_se_pregunta_cuando_ya_tiene_document
   EXPECT_EQ(oficina.valor("SELECT idf_cuenta_contable FROM cuentasbancarias"), "101002");
 }
 
-// Its cheques would go on to the old one.
+// Otherwise its cheques would still be booked on the old account.
 TEST(CuentasBancarias, sus_tipos_de_documentos_la_siguen_a_otra_cuenta_contable) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -116,7 +116,7 @@ TEST(CuentasBancarias, sus_tipos_de_documentos_la_siguen_a_otra_cuenta_contable)
               QString(total) + ",101003");
   }
 
-  // Somebody else is just saving one of them.
+  // Another workstation is saving one of the types.
   ASSERT_GT(otra.execute("UPDATE documentos SET nombre_corto = 'Otro'"), 0);
   std::thread despues([&] {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));

@@ -1,4 +1,4 @@
-// The chart of accounts: typed, copied from another company, and carried in a file.
+// The chart of accounts: typed, copied from another company, exported and imported.
 #include <QFile>
 #include <QTemporaryDir>
 
@@ -14,7 +14,7 @@ namespace {
 const char* const desde_empresa = "Catálogo de cuentas de empresa definida en el sistema";
 const char* const desde_archivo = "Catálogo de cuentas en un archivo";
 
-// "ENCINA" has two accounts under another mask.
+// Creates "ENCINA", a company with two accounts and another format.
 void crear_encina(Oficina& oficina) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "empresas",
@@ -31,7 +31,7 @@ void crear_encina(Oficina& oficina) {
   ASSERT_FALSE(bd.commit());
 }
 
-// A company that has no accounts yet, nor a name: older programs didn't ask for it.
+// Opens a company without accounts, and without a name, as older versions allowed.
 void elegir_cedro(Oficina& oficina) {
   insert(conexionbd.of_bd(), "empresas",
          {{"id_empresa", "CEDRO"}, {"mascara_de_cuenta", gs_mascara_empresa}, {"iso_pais", "GT"}});
@@ -61,7 +61,7 @@ TEST(Cuentas, se_ven_con_guiones_o_no_se_ven) {
     if (ventana.filas() > 0) {
       EXPECT_EQ(ventana.celda("cuenta", 1), "1-00-000") << paso;
     }
-    ventana.tecla(Key::F4).teclear("199999").tecla(Key::Enter);  // under the company's format all the same
+    ventana.tecla(Key::F4).teclear("199999").tecla(Key::Enter);  // the company's format applies anyway
     EXPECT_EQ(ventana.celda("cuenta"), "1-99-999") << paso;
     oficina.elegir("No");
     ventana.cerrar();
@@ -139,7 +139,7 @@ TEST(Cuentas, otra_con_un_codigo_que_ya_existe_se_pregunta) {
           {"nombre", "Caja de la otra"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   agregar("101009", "");
-  ventana.tecla(Key::F11);  // what it lacks comes before all questions
+  ventana.tecla(Key::F11);  // missing fields come before any question
   EXPECT_EQ(oficina.mensaje(), "Falta \"Nombre\". Este dato no puede quedar vacío.");
   ventana.teclear("Caja de la tarde");
   oficina.elegir("No");
@@ -153,7 +153,7 @@ TEST(Cuentas, otra_con_un_codigo_que_ya_existe_se_pregunta) {
   ventana.escribir("nombre", "Caja chica").tecla(Key::F11);
   EXPECT_EQ(con_ese_codigo("101009"), "Caja chica/Caja de la otra");
 
-  // One that takes the place of another.
+  // A new account takes the code of a deleted one.
   oficina.elegir("Si");
   ventana.elegir("Caja general").pulsar("Eliminar");
   agregar("101001", "Caja");
@@ -166,7 +166,7 @@ TEST(Cuentas, la_que_otra_estacion_agrega_en_el_mismo_momento_tambien_se_ve) {
   auto ventana = oficina.abrir<w_cuentas_contables>();
   ventana.tecla(Key::F4).llenar({"101009", "Caja de la tarde", "Caja"});
   conexionbd.of_bd().disturb([&, lecturas = 0]() mutable -> Fault {
-    if (++lecturas != 2) return {};  // once its codes are compared
+    if (++lecturas != 2) return {};  // after the codes were compared
     insert(oficina.otra_estacion(), "cuentas_contables",
            {{"id_cuenta_contable", "DE-OTRA"},
             {"idf_empresa", "0000000001"},
@@ -231,7 +231,7 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
     oficina.elegir("Si");
     ventana.pulsar("Eliminar");
   }
-  // One that the new chart lacks can be added to it.
+  // The user can add an account that the new chart lacks.
   oficina.elegir(desde_archivo).elegir(archivo).elegir("Si").elegir("No");
   ventana.pulsar("Importar").elegir(iva).pulsar("Eliminar").tecla(Key::F11);
   oficina.pregunta();
@@ -242,10 +242,11 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
   EXPECT_NE(suya(), antes);
 }
 
-// Sales would be booked on whatever has the old code.
+// Otherwise VAT would be booked on whatever account now has the old code.
 TEST(Cuentas, un_catalogo_que_reemplaza_a_otro_no_lleva_el_iva_a_otra_cuenta) {
   const struct {
-    const char *nombre, *respuesta, *queda;  // what has the code of the VAT now, and where the VAT goes
+    // `nombre` now has the code of the VAT account, and VAT is then booked on `queda`.
+    const char *nombre, *respuesta, *queda;
   } casos[] = {{"I.V.A. por  pagar", nullptr, "I.V.A. por  pagar"},
                {"Sueldos por pagar", "Si", "Sueldos por pagar"},
                {"Sueldos por pagar", "No", ""},
@@ -342,13 +343,13 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   const struct {
     const char *cuenta, *campo, *valor;
     bool pregunta;
-  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // it had none
+  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // the field was empty
                {"Caja general", "es_cuenta_de_isr", "Efectivo", true},
                {"Sueldos", "idf_tipo_de_cuenta", "Costo de ventas", true},
                {"Sueldos", "idf_sucursal", "4", true},
-               {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // an asset as before
+               {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // still an asset
                {"Alquileres", "idf_tipo_de_cuenta", "Costo de ventas", false},
-               // The balance sheet shows the profit in the first account of that kind.
+               // The profit is shown in the first account of the type "Utilidades del período".
                {"Utilidad del período", "idf_tipo_de_cuenta", "Capital", true},
                {"Utilidad del período", "idf_tipo_de_cuenta", "Utilidades del período", true}};
   auto ventana = oficina.abrir<w_cuentas_contables>();
@@ -359,7 +360,7 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
     EXPECT_EQ(ventana->findChild<DataWindow*>("dw_1")->modified_count(), 0) << cuenta << campo;
     EXPECT_TRUE(!pregunta || oficina.pregunta().texto.contains(": 1, también")) << cuenta << campo;
   }
-  // So does another one that takes its place, and its deletion.
+  // The user is also asked when another account would show the profit, or the first one is deleted.
   oficina.elegir("No").elegir("Si").elegir("No");
   ventana.tecla(Key::F4).teclear("300001").tecla(Key::Enter).teclear("Ganancia").tecla(Key::Enter);
   ventana.teclear("Utilidades del período").tecla(Key::F11);
@@ -378,7 +379,7 @@ TEST(Cuentas, una_nueva_de_otra_clase_que_las_de_su_titulo_se_pregunta) {
                {"601004", "Costo de ventas", nullptr},
                {"101006", "Cuentas por pagar", "1-01-006 Nueva: Cuentas por pagar\r\n"},
                {"102002", "Depreciación acumulada", nullptr},
-               {"602001", "Ingresos", nullptr}};  // the first one of a title
+               {"602001", "Ingresos", nullptr}};  // the first account below its title
   auto ventana = oficina.abrir<w_cuentas_contables>();
   for (const auto& [cuenta, tipo, pregunta] : casos) {
     if (pregunta) oficina.elegir("No");
@@ -414,7 +415,7 @@ TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
     ventana.tecla(Key::F11);
     ha_fallado = falla.has_failed();
     if (oficina.valor(guardado) == "##-####2") {
-      // Only what comes behind the commit may still fail.
+      // The commit has succeeded. Only what follows it can still fail.
       EXPECT_EQ(oficina.mensaje(), ha_fallado ? "El disco está lleno." : "") << pasos;
       continue;
     }
@@ -438,7 +439,7 @@ TEST(Cuentas, las_ventanas_abiertas_conocen_el_formato_copiado) {
   auto ventana = oficina.abrir<w_cuentas_contables>();
   oficina.elegir(desde_empresa).elegir("La Encina").elegir("Si");
   ventana.pulsar("Importar").tecla(Key::F11);
-  oficina.elegir_empresa("0000000001");  // whose accounts have other levels
+  oficina.elegir_empresa("0000000001");  // a company whose accounts have other levels
   bancos.pulsar("Recuperar");
   const DataStore& ofrecidas = bancos->findChild<DataWindow*>("dw_1")->child("idf_cuenta_contable");
   EXPECT_EQ(ofrecidas.get(2, "cuenta_con_mascara"), "11-0001");

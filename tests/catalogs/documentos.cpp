@@ -1,4 +1,4 @@
-// Document types: their form, and copies of them.
+// Document types: settings, and copies from other companies.
 #include <QApplication>
 #include <thread>
 
@@ -17,7 +17,7 @@ void ir_a(Ventana& ventana, const char* tipo) {
 
 class TiposDeDocumento : public testing::Test {
  protected:
-  // "Hierros El Norte" has a cheque with everything that a type can name.
+  // Adds another company, with a cheque that has all possible references.
   void escribir_otra_empresa(const char* abreviatura) {
     Connection& bd = oficina.otra_estacion();
     insert(bd, "empresas",
@@ -50,7 +50,7 @@ class TiposDeDocumento : public testing::Test {
 
 }  // namespace
 
-// He keeps the first type while he takes the document's number.
+// The other workstation is saving a document: it locks COM to take a number, and then uses VEN.
 TEST_F(TiposDeDocumento, quien_salva_un_documento_no_espera_a_quien_corrige_varios_tipos) {
   Connection& otra = oficina.otra_estacion();
   ASSERT_FALSE(
@@ -119,7 +119,7 @@ TEST_F(TiposDeDocumento, enter_vuelve_al_primero_aunque_el_ultimo_no_se_vea) {
   ventana.tecla(Key::F11);
 }
 
-// A credit note that is copied from an invoice would make the customer owe more.
+// Otherwise a credit note copied from an invoice would raise what the customer owes.
 TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_el_saldo) {
   auto ventana = oficina.abrir<w_documentos>();
   ventana.tecla(Key::F4).teclear("NUEVO").escribir("idf_cuenta_contable_isr", "ISR").tecla(Key::Enter);
@@ -148,7 +148,7 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_
     EXPECT_EQ(ventana.celda("signo_cxc"), cxc) << total;
   }
 
-  // Without an account for the total the lines are typed, and what is owed remains so.
+  // Without an account for the total, the user types the lines. The customer's balance still changes.
   ventana.clic("idf_cuenta_contable_docto").tecla(Key::Delete).tecla(Key::Enter);
   EXPECT_EQ(ventana.celda("idf_cuenta_contable_docto"), "");
   EXPECT_EQ(ventana.celda("signo_cxc"), "incrementa el saldo");
@@ -156,7 +156,7 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_
   EXPECT_EQ(ventana.celda("signo_cxc"), "disminuye el saldo");
 }
 
-// Without it a cheque would reach the bank's reconciliation, but not its ledger account.
+// Without this account a cheque would be in the bank's reconciliation, but not in its ledger account.
 TEST_F(TiposDeDocumento, su_banco_propone_la_cuenta_del_total) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [banco, cuenta] :
@@ -176,14 +176,14 @@ TEST_F(TiposDeDocumento, su_banco_propone_la_cuenta_del_total) {
                {"idf_cuentabancaria", "No es documento de bancos", ""},
                {"idf_cuentabancaria", "SUR", ""},
                {"idf_cuenta_contable_docto", "Clientes", "Clientes"},
-               {"idf_cuentabancaria", "ALTIPLANO", "Clientes"}};  // chosen by hand
+               {"idf_cuentabancaria", "ALTIPLANO", "Clientes"}};  // chosen by the user: it stays
   for (const auto& [campo, elegido, total] : casos) {
     ventana.escribir(campo, elegido).tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("idf_cuenta_contable_docto"), total) << elegido;
   }
 }
 
-// Without it deposits would lower the balance of their bank, and purchases withhold nothing.
+// If debit or credit isn't chosen, deposits lower the bank's balance and purchases withhold nothing.
 TEST_F(TiposDeDocumento, cada_cuenta_pide_su_lado) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
@@ -199,14 +199,14 @@ TEST_F(TiposDeDocumento, cada_cuenta_pide_su_lado) {
   for (const auto& [cuenta, elegida, lado, falta] : casos) {
     ventana.tecla(Key::F4).teclear("DEP").escribir(cuenta, elegida).tecla(Key::F11);
     EXPECT_EQ(oficina.mensaje().texto, QString("Falta elegir si %1 va en el debe o en el haber.").arg(falta));
-    ventana.teclear("debe").tecla(Key::F11);  // the cursor waits there
+    ventana.teclear("debe").tecla(Key::F11);  // the cursor is in the missing field
     EXPECT_EQ(oficina.filas(qPrintable(QString("documentos WHERE abreviatura = 'DEP' AND %1 = 1").arg(lado))),
               1);
     EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos WHERE abreviatura = 'DEP'"));
     ventana.pulsar("Recuperar");
   }
 
-  // One from before says what it lacks when it is changed.
+  // A type that was stored without debit or credit is reported at its next change.
   ASSERT_FALSE(
       bd.execute_and_commit("UPDATE documentos SET idf_cuenta_contable_isr = '101001', signo_isr = NULL "
                             "WHERE abreviatura = 'APE'"));
@@ -214,12 +214,12 @@ TEST_F(TiposDeDocumento, cada_cuenta_pide_su_lado) {
   EXPECT_EQ(oficina.mensaje(), "Falta elegir si la retención ISR 2 va en el debe o en el haber.");
 }
 
-// Its sales would be booked with the VAT.
+// Without a VAT account, sales would be booked including the VAT.
 TEST_F(TiposDeDocumento, los_de_ventas_necesitan_su_cuenta_de_iva) {
   auto ventana = oficina.abrir<w_documentos>();
   ventana.tecla(Key::F4).teclear("FX").escribir("forma_que_afecta_iva", "VENTAS factura").tecla(Key::F11);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Falta la cuenta de IVA"));
-  ventana.teclear("IVA por pagar").tecla(Key::F11);  // the cursor waits there
+  ventana.teclear("IVA por pagar").tecla(Key::F11);  // the cursor is in the missing field
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'FX' AND idf_cuenta_contable_iva = '201002'"), 1);
 
   ventana.tecla(Key::F4).teclear("CX").escribir("forma_que_afecta_iva", "COMPRAS factura").tecla(Key::F11);
@@ -228,7 +228,7 @@ TEST_F(TiposDeDocumento, los_de_ventas_necesitan_su_cuenta_de_iva) {
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura IN ('CX', 'EX')"), 2);
 }
 
-// It would be in the book of purchases, but not in the ledger.
+// Otherwise the VAT would be in the purchase book, but not in the ledger.
 TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_lo_sepa) {
   auto ventana = oficina.abrir<w_documentos>();
   ventana.tecla(Key::F4).teclear("CX").escribir("forma_que_afecta_iva", "COMPRAS factura");
@@ -236,7 +236,7 @@ TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_
   ventana.escribir("idf_cuenta_contable_docto", "Proveedores").tecla(Key::F11);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("Sin cuenta de IVA"));
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX'"), 0);
-  ventana.teclear("IVA por cobrar").tecla(Key::F11);  // the cursor waits there
+  ventana.teclear("IVA por cobrar").tecla(Key::F11);  // the cursor is in the missing field
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX' AND idf_cuenta_contable_iva = '101004'"), 1);
 
   for (const char* tipo : {"CY", "CW"})
@@ -244,11 +244,11 @@ TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_
         .teclear(tipo)
         .escribir("forma_que_afecta_iva", "COMPRAS factura")
         .escribir("idf_cuenta_contable_docto", "Proveedores");
-  oficina.elegir("Si");  // once
+  oficina.elegir("Si");  // one answer for both types
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura IN ('CY', 'CW')"), 2);
 
-  // Without a rate only what contradicts itself is asked.
+  // If the VAT rate is 0, the user is asked only about contradictory settings.
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE periodos_anuales SET tasa_de_iva = 0"));
   ventana.tecla(Key::F4).teclear("CZ").escribir("forma_que_afecta_iva", "COMPRAS factura");
   ventana.escribir("idf_cuenta_contable_docto", "Proveedores").tecla(Key::Enter).teclear("debe");
@@ -266,7 +266,7 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
   const char *relacion = "forma_que_afecta_iva", *cuenta = "idf_cuenta_contable_docto", *otro = "";
   auto ventana = oficina.abrir<w_documentos>();
   for (const auto& [tipo, pasos] : std::initializer_list<std::pair<const char*, Pasos>>{
-           {"COM", {{relacion, "COMPRAS factura"}}},  // he only looks at it
+           {"COM", {{relacion, "COMPRAS factura"}}},  // chooses the same value again
            {"COM", {{relacion, "VENTAS factura"}, {relacion, "COMPRAS factura"}}},
            {"COM", {{cuenta, "Caja general"}, {cuenta, "Proveedores"}}},
            {"COM",
@@ -292,7 +292,7 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
     EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
   }
 
-  // What "Recuperar" has dropped doesn't come back.
+  // Values that "Recuperar" has discarded aren't proposed again.
   const auto vender = [&] { ventana.escribir(relacion, "VENTAS factura").tecla(Key::Enter); };
   ir_a(ventana, "COM");
   vender();
@@ -304,7 +304,7 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
   ventana.pulsar("Recuperar");
 }
 
-// Each would be booked on one side and reported on another. In a right one nothing is asked.
+// Contradictory types would be booked on one side and reported on the other. Others cause no question.
 TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [cuenta, clase] : {std::pair("Banco de la Costa", "0004"),
@@ -447,7 +447,7 @@ TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
   auto ventana = oficina.abrir<w_documentos>();
   ir_a(ventana, "FAC");
   ventana.escribir("nombre", "Recibo").tecla(Key::F11);
-  for (const char* tipo : {"FAC", "PDA", "VEN"}) {  // one of them has no documents
+  for (const char* tipo : {"FAC", "PDA", "VEN"}) {  // PDA has no documents
     ir_a(ventana, tipo);
     ventana.escribir("signo_cxc", "incrementa el saldo");
   }
@@ -467,7 +467,7 @@ TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
   EXPECT_EQ(oficina.filas("documentos WHERE signo_cxc = 1"), 3);
 }
 
-// By its withheld tax a document is owed in part once the entries book it, which depends on five fields.
+// Withheld tax lowers what is owed only if the entries book it, which depends on five fields of the type.
 TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "COM", "1", QDate(2024, 5, 3), {{"101001", 10}});
@@ -483,10 +483,10 @@ TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
     int documentos;
     bool se_contradice = false;
   } casos[] = {
-      {-1, 1, "idf_cuenta_contable_docto", "Caja general", 1, true},  // settled in the supplier's account
+      {-1, 1, "idf_cuenta_contable_docto", "Caja general", 1, true},  // tax booked on the supplier's account
       {-1, 1, "idf_cuenta_contable_complemento", "Caja general", 0},
       {-1, -1, "idf_cuenta_contable_docto", "Caja general", 1, true},
-      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // what contradicts itself did so before
+      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // contradictory before: not asked about
       {-1, -1, "signo_contable", "debe", 1, true},
       {-1, -1, "signo_isr", "debe", 1},
       {-1, -1, "signo_cxc", "incrementa el saldo", 1, true},
@@ -557,7 +557,7 @@ TEST_F(TiposDeDocumento, el_copiado_no_senala_nada_de_la_otra_empresa) {
                     "idf_cuenta_contable_complemento, idf_cuentabancaria, idf_grupo1, idf_grupo2) IS NULL"),
       1);
 
-  // The second time its abbreviation is taken, and the cursor waits for another one.
+  // The second copy needs another abbreviation, and the cursor waits there.
   oficina.elegir("Cheque del Norte");
   ventana.pulsar("Importar");
   EXPECT_EQ(

@@ -10,7 +10,7 @@ constexpr const char* tablas[] = {
     "detalles_de_diario", "documentos_contables", "documentos",       "saldos_mensuales", "cuentasbancarias",
     "cuentas_contables",  "periodos_mensuales",   "periodos_anuales", "sucursales",       "empresas"};
 
-// One row in each table.
+// Writes a company with one row in each table.
 void escribir_empresa(Connection& bd) {
   insert(bd, "empresas", {{"id_empresa", "9"}, {"nombre", "Imprenta Maya"}, {"nit", "123456-K"}});
   insert(bd, "sucursales", {{"id_sucursal", "s"}, {"idf_empresa", "9"}});
@@ -65,7 +65,7 @@ TEST(EliminarEmpresa, se_va_entera_o_se_queda_entera) {
   EXPECT_EQ(oficina.filas("notas"), 1);
 }
 
-// Old archives bring documents that belong to no month, and no window shows them.
+// Old archives contain documents without a month, which no window shows.
 TEST(EliminarEmpresa, se_lleva_los_documentos_sin_mes_y_dice_cual_la_usa_en_otra) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -81,7 +81,7 @@ TEST(EliminarEmpresa, se_lleva_los_documentos_sin_mes_y_dice_cual_la_usa_en_otra
             "Lo usa otra empresa, \"Comercial El Roble\", en el asiento 4 de Mayo de 2024, documento (sin "
             "número).");
 
-  // Nor when that one has no name.
+  // A company without a name is shown by its id.
   ASSERT_FALSE(otra.execute_and_commit("UPDATE empresas SET nombre = NULL WHERE id_empresa = '0000000001'"));
   oficina.elegir("Si");
   ventana.pulsar("Eliminar la empresa");
@@ -108,7 +108,7 @@ TEST(EliminarEmpresa, pide_el_nit_y_dos_veces_el_si) {
   EXPECT_EQ(oficina.pregunta(),
             "Se han eliminado los datos  de [9] \"Imprenta Maya\". ¿Desea confirmar el proceso?");
   EXPECT_EQ(oficina.mensaje(), "Proceso abortado por el usuario");
-  EXPECT_FALSE(conexionbd.of_bd().commit());  // whatever is saved next takes nothing of it along
+  EXPECT_FALSE(conexionbd.of_bd().commit());  // the deletion isn't committed by the next save
   EXPECT_EQ(oficina.filas("empresas"), 2);
   EXPECT_TRUE(ventana.abierta());
 

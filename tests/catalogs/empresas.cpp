@@ -1,4 +1,5 @@
-// Companies: created, corrected, found again, and kept apart from those that had their id before.
+// Companies: creating, correcting and deleting them. A new one gets nothing from a deleted one with the same
+// id.
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "catalogs/companies/w_empresas.h"
@@ -43,7 +44,7 @@ TEST(Empresas, el_formato_de_sus_cuentas_se_elige_escribiendolo) {
   ventana.cerrar();
 }
 
-// Those of old archives may have accounts, but neither a format nor levels.
+// Companies from old archives may have accounts, but neither an account format nor levels.
 TEST(Empresas, con_el_formato_reciben_su_nivel_las_cuentas) {
   Oficina oficina;
   Connection& bd = oficina.otra_estacion();
@@ -67,12 +68,12 @@ TEST(Empresas, su_nombre_se_propone_como_razon_social) {
   ventana.teclear("El Cedro, S.A.").escribir("nombre", "Librería El Cedro").tecla(Key::F11);
   EXPECT_EQ(ventana.celda("nombre_largo"), "El Cedro, S.A.");
 
-  // Later the legal name stays, though it was the same.
+  // Once saved, the legal name no longer follows the name, even if both were equal.
   ventana.escribir("nombre_largo", "Librería El Cedro").tecla(Key::F11).escribir("nombre", "El Cedro 2");
   EXPECT_EQ(ventana.tecla(Key::Enter).celda("nombre_largo"), "Librería El Cedro");
 }
 
-// Those of old archives may have none: only who signs the books knows it.
+// Companies from old archives may lack the legal name, and only the user knows it.
 TEST(Empresas, a_una_sin_razon_social_se_le_pide) {
   Oficina oficina;
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE empresas SET nombre_largo = NULL"));
@@ -104,7 +105,7 @@ TEST(Empresas, tiene_nombre_y_un_nit_que_parece_valido) {
   oficina.elegir("No").elegir("Si");
   ventana.clic("nit").teclear("1234567-8").tecla(Key::Enter);
   EXPECT_EQ(oficina.pregunta(), "El NIT parece no ser válido. ¿Desea registrar el NIT 1234567-8?");
-  ventana.tecla(Key::Enter).tecla(Key::F11);  // the cursor has stayed
+  ventana.tecla(Key::Enter).tecla(Key::F11);  // the cursor is still in the NIT
   EXPECT_EQ(oficina.valor("SELECT nit FROM empresas WHERE nombre = 'El Cedro'"), "1234567-8");
 }
 
@@ -162,7 +163,7 @@ TEST(Empresas, una_nueva_no_hereda_lo_que_dejo_otra_con_su_id) {
 TEST(Empresas, el_pais_propone_su_moneda_y_su_autoridad) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();
-  ventana.escribir("iso_pais", "Guatemala").tecla(Key::Tab);  // as before: there is nothing to ask
+  ventana.escribir("iso_pais", "Guatemala").tecla(Key::Tab);  // the same country: nothing is asked
   oficina.elegir("Si");
   ventana.escribir("iso_pais", "Honduras").tecla(Key::Tab);
   EXPECT_EQ(oficina.pregunta(),
@@ -201,7 +202,7 @@ TEST(Empresas, una_con_libros_se_elimina_en_otro_lugar) {
       oficina.mensaje().texto.startsWith("\"Comercial El Roble\" ya tiene datos. Se elimina con todos ellos "
                                          "en Archivo > Eliminar los datos de una "
                                          "empresa."));
-  gs_usuario = "ana";  // her menu doesn't offer that
+  gs_usuario = "ana";  // her menu lacks that command
   ventana.pulsar("Eliminar");
   EXPECT_TRUE(oficina.mensaje().texto.contains("Solo \"admin\" puede eliminarla"));
   gs_usuario = "admin";
@@ -218,7 +219,7 @@ TEST(Empresas, quien_crea_una_sabe_como_llega_a_ella) {
   gs_usuario = "admin";
 }
 
-// Another workstation gives it its books while it is being deleted here.
+// Another workstation enters data for the company while it is being deleted here.
 TEST(Empresas, una_con_libros_no_se_borra_y_lo_demas_se_guarda_despues) {
   Oficina oficina;
   oficina.elegir_empresa("ALFA");

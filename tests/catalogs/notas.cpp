@@ -1,4 +1,4 @@
-// Notes of everybody and of the company.
+// Notes for all companies and for one.
 #include "common/notas.h"
 
 #include "catalogs/companies/w_notas.h"
@@ -61,7 +61,7 @@ TEST(Notas, la_que_se_elimina_esta_a_la_vista) {
   EXPECT_EQ(dw.last_row_on_page(), 6);
 }
 
-// Whoever saves last is told what the other one wrote, and decides.
+// The workstation that saves last is shown the other one's text, and its user decides.
 TEST(Notas, lo_que_otra_estacion_escribio_no_se_pierde_sin_aviso) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_notas>();
@@ -69,7 +69,8 @@ TEST(Notas, lo_que_otra_estacion_escribio_no_se_pierde_sin_aviso) {
   const auto guardada = [&] { return oficina.valor("SELECT texto FROM notas").text(); };
   ventana.tecla(Key::F4).teclear("Pendientes");
   anadir("Facturas ");
-  anadir("de mayo");  // the blank at the end, which the database leaves out, is nobody's change
+  // The database cuts off this blank, which must not look like another user's change.
+  anadir("de mayo");
   ASSERT_EQ(guardada(), "Facturas de mayo");
 
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(

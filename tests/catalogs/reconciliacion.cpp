@@ -1,4 +1,4 @@
-// Marks of the bank statements.
+// Marking the documents in a bank statement.
 #include "app/conexiones.h"
 #include "catalogs/documents/w_reconciliacion.h"
 #include "tests/driver/oficina.h"
@@ -32,7 +32,7 @@ class Reconciliacion : public testing::Test {
     const Fault fallo = oficina.otra_estacion().execute_and_commit(sql);
     ASSERT_FALSE(fallo) << fallo.text().text().toStdString();
   }
-  // Of the cheques 1, 2 and 3.
+  // The marks of cheques 1, 2 and 3.
   QString marcas() {
     return oficina
         .valor(
@@ -47,7 +47,7 @@ class Reconciliacion : public testing::Test {
 }  // namespace
 
 TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
-  escribir("UPDATE documentos SET activo = 'N' WHERE id_documento = 'CHE'");  // its cheques still come
+  escribir("UPDATE documentos SET activo = 'N' WHERE id_documento = 'CHE'");  // its cheques are still listed
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   EXPECT_EQ(ventana.titulo(), "Marcando documentos Cheques como conciliados el periodo Marzo de 2024");
   EXPECT_EQ(ventana.celda("numero", 1), "3");
@@ -56,7 +56,7 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   EXPECT_EQ(oficina.mensaje(), "El asterisco (*) marca el documento y el botón \"Quitar\" borra la marca.");
   EXPECT_EQ(marcas(), "2024-03 - 2024-03");
 
-  // A marked one says how its mark is removed; the cursor goes on through the list.
+  // For a marked document, a message tells how to remove the mark. The cursor moves on.
   ventana.doble_clic("numero", 3).tecla(Key::Multiply);
   EXPECT_EQ(oficina.mensaje(), "Para quitar el periodo de conciliación debe oprimir el botón respectivo");
   ventana.tecla(Key::Up).tecla(Key::Multiply);
@@ -125,7 +125,7 @@ TEST_F(Reconciliacion, no_pisa_ni_marca_lo_que_otra_estacion_cambio_mientras_tan
   EXPECT_FALSE(ventana.abierta());
 }
 
-// What the journal tells while the list is open.
+// The journal tells open lists of changed and deleted documents.
 TEST_F(Reconciliacion, muestra_lo_que_se_corrige_mientras_tanto_y_conserva_las_marcas) {
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   ventana.doble_clic("numero", 1).doble_clic("numero", 3);
@@ -146,7 +146,7 @@ TEST_F(Reconciliacion, muestra_lo_que_se_corrige_mientras_tanto_y_conserva_las_m
   escribir("DELETE FROM documentos_contables WHERE numero = '2'");
   trigger(*ventana.operator->(), "ue_eliminado", segundo);
   ASSERT_EQ(ventana.filas(), 3);
-  // Names and many documents, once the user turns to the window.
+  // Changes of names or of many documents are shown when the window is activated.
   escribir("UPDATE documentos_contables SET librado = 'El Roble'");
   trigger(*ventana.operator->(), "ue_documentos_cambiados");
   ventana->on_activate();
@@ -172,7 +172,7 @@ TEST_F(Reconciliacion, se_guarda_entera_o_espera) {
 TEST_F(Reconciliacion, el_mes_sigue_siendo_el_que_se_eligio) {
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   ventana.doble_clic("numero", 1);
-  // He gives up choosing another one, from the menu, too.
+  // The user leaves the list of months with Esc, also from the menu.
   const auto desistir = [](Ventana& lista) { lista.tecla(Key::Esc); };
   oficina.elegir("Cheques").en_el_dialogo(desistir);
   ventana.pulsar("Recuperar");

@@ -19,7 +19,7 @@ TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   ventana.clic("activa").tecla(Key::F11);
   EXPECT_EQ(f_conteo_sucursales("0000000001"), 0);
 
-  // One that was saved without its code can still get it, and have it corrected until it is saved.
+  // A branch that was saved without a code can still get one, and the user can correct it until he saves.
   ventana.tecla(Key::F4).escribir("nombre", "Mixco").tecla(Key::F11);
   ventana.escribir("sucursal", "21").tecla(Key::Enter).escribir("sucursal", "12").tecla(Key::F11);
   EXPECT_FALSE(f_existe_sucursal_activa("0000000001", "12").is_null());
@@ -27,7 +27,7 @@ TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   EXPECT_EQ(oficina.mensaje(), esta_cerrado);
   EXPECT_EQ(ventana.celda("sucursal"), "12");
 
-  // So can one that an archive has brought with an empty text.
+  // The same holds if an archive has brought an empty text as code.
   oficina.otra_estacion().execute("UPDATE sucursales SET sucursal = '' WHERE sucursal = '12'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar("Recuperar").escribir("sucursal", "30").tecla(Key::F11);
@@ -47,7 +47,7 @@ TEST(Sucursales, dos_activas_no_tienen_el_mismo_codigo) {
     ASSERT_FALSE(bd.commit());
   };
   agregar("1", "1", "S");
-  agregar("2", "1", "S");  // an older program let it in
+  agregar("2", "1", "S");  // older versions allowed repeated codes
   agregar("3", "1", "N");
   auto ventana = oficina.abrir<w_sucursales>();
   const auto pasa = [&] {
@@ -61,7 +61,7 @@ TEST(Sucursales, dos_activas_no_tienen_el_mismo_codigo) {
   EXPECT_TRUE((ventana.clic("activa"), pasa()));
 
   ventana.tecla(Key::F4).teclear("4").escribir("nombre", "Mixco");
-  agregar("4", "4", "S");  // in the same moment
+  agregar("4", "4", "S");  // another workstation saves the same code
   EXPECT_FALSE(pasa());
   EXPECT_TRUE((ventana.escribir("sucursal", "04"), pasa()));
 }

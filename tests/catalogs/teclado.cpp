@@ -1,4 +1,4 @@
-// What the keyboard does alike in every catalogue.
+// Keys that do the same in every catalogue.
 #include <QTest>
 
 #include "catalogs/accounts/w_cuentas_contables.h"
@@ -54,7 +54,7 @@ TEST(Catalogos, enter_pasa_por_todos_los_campos_y_vuelve_al_primero) {
   }
 }
 
-// The next supplier would take the place of the one just saved, and a user's name that of "admin".
+// Otherwise the next supplier would overwrite the one just saved, and a new user's name that of "admin".
 TEST(Catalogos, lo_que_se_teclea_sin_f4_no_cambia_lo_guardado) {
   Oficina oficina;
   const struct {
@@ -84,10 +84,10 @@ TEST(Catalogos, lo_que_se_teclea_sin_f4_no_cambia_lo_guardado) {
     ventana.tecla(Key::F4).llenar(registro).tecla(Key::F11);
     EXPECT_EQ(dw.row_count(), filas + 1);
     olvidar_f4();
-    ventana.tecla(Key::Enter).tecla(Key::F11);  // the first one came too early
+    ventana.tecla(Key::Enter).tecla(Key::F11);  // the user thinks that he saved too early
     olvidar_f4();
     ventana.tecla(Key::Enter);
-    open_window(ventana->class_name());  // from the menu, where he doesn't see that it is still open
+    open_window(ventana->class_name());  // from the menu, though the window is still open
     olvidar_f4();
   }
   EXPECT_TRUE(f_validar_usuario_password("ana", "secreto"));
@@ -101,13 +101,13 @@ TEST(Catalogos, quien_lee_lo_que_ayuda_lo_hace_y_escribe) {
     open_window("w_grupos_de_empresas");
     ventana.teclear("8");
     EXPECT_NE(oficina.mensaje(), "");
-    ventana.tecla(tecla).teclear("8");  // there is only one record
+    ventana.tecla(tecla).teclear("8");  // after the key, text goes into the only record
     EXPECT_TRUE(lista(ventana).is_typing()) << tecla;
     ventana.tecla(Key::Esc);
   }
 }
 
-// Tab leads there from the last field.
+// Tab leads from the last field to a button.
 TEST(Catalogos, lo_que_se_teclea_en_un_boton_se_avisa) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_sucursales>();
@@ -120,7 +120,8 @@ TEST(Catalogos, lo_que_se_teclea_en_un_boton_se_avisa) {
   }
   EXPECT_EQ(oficina.filas("sucursales"), 1);
 
-  // Without Bloq Num 26 would lead to "Eliminar", and Enter press it.
+  // Without Num Lock the digits 2 and 6 are arrow keys: they would lead to "Eliminar", and Enter would press
+  // it.
   QTest::keyClick(boton, Qt::Key_Right, Qt::KeypadModifier);
   EXPECT_TRUE(oficina.mensaje().texto.contains("\"Bloq Num\""));
   EXPECT_EQ(ventana->focusWidget(), boton);

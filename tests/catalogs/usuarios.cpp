@@ -11,7 +11,7 @@ namespace {
 
 class Usuarios : public testing::Test {
  protected:
-  // "admin" and "ana", who may open nothing yet.
+  // Adds "ana", who has no access to any company yet.
   Usuarios() {
     ventana.tecla(Key::F4).teclear("Ana").tecla(Key::Enter).teclear("Ana Castillo").tecla(Key::Enter);
     ventana.teclear("secreto de Ana").tecla(Key::F11);
@@ -29,7 +29,7 @@ class Usuarios : public testing::Test {
 TEST_F(Usuarios, entran_con_la_contrasena_que_se_les_dio) {
   EXPECT_TRUE(f_validar_usuario_password("ANA", "secreto de Ana"));
 
-  // What is typed and taken back, and what nobody touches, leaves it as it is.
+  // The password stays the same if the user deletes what he typed there, or types nothing.
   ventana.escribir("dummy_pwd", "x").tecla(Key::Enter).clic("dummy_pwd", 2).tecla(Key::Backspace);
   ventana.escribir("nombre", "Ana C. de León").tecla(Key::F11);
   EXPECT_TRUE(f_validar_usuario_password("ana", "secreto de Ana"));
@@ -41,7 +41,7 @@ TEST_F(Usuarios, entran_con_la_contrasena_que_se_les_dio) {
     oficina.elegir(respuesta);
     ventana.clic("dummy_pwd", 2).teclear("otro").tecla(Key::F11);
     EXPECT_EQ(f_validar_usuario_password("ana", "otro"), Text(respuesta) == "Si");
-    ventana.tecla(Key::F11);  // and nothing more is asked
+    ventana.tecla(Key::F11);  // saving again asks nothing
   }
 }
 
@@ -71,7 +71,7 @@ TEST_F(Usuarios, otra_contrasena_se_confirma_una_vez_aunque_no_se_salve) {
 TEST_F(Usuarios, sin_contrasena_no_entran_y_eso_se_dice) {
   ventana.tecla(Key::F4).teclear("beto").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Quien no tiene contraseña todavía no puede entrar al programa:\r\n\r\nbeto");
-  ventana.clic("nivel_de_acceso").tecla(Key::F11);  // he isn't touched by it, and not told again
+  ventana.clic("nivel_de_acceso").tecla(Key::F11);  // his row hasn't changed: the message isn't repeated
   ventana.clic("dummy_pwd", 3).teclear("clave").tecla(Key::F11);
   EXPECT_TRUE(f_validar_usuario_password("beto", "clave"));
 }
@@ -178,7 +178,7 @@ TEST_F(Usuarios, con_uno_se_va_su_acceso_pero_admin_se_queda) {
   EXPECT_EQ(oficina.mensaje(), "No puede borrar el usuario administrador");
   EXPECT_EQ(oficina.valor("SELECT id_usuario FROM usuarios"), "admin");
 
-  // But not a new one that was called so by mistake.
+  // A new user who was named "admin" by mistake can be deleted.
   oficina.elegir("Si");
   ventana.tecla(Key::F4).teclear(" Admin ").tecla(Key::Enter).pulsar("Eliminar").cerrar();
   EXPECT_FALSE(ventana.abierta());
@@ -213,7 +213,7 @@ TEST(PrimerDia, una_oficina_vacia_crea_su_empresa_y_su_segundo_usuario) {
   auto empresas = oficina.abrir<w_empresas>();
   empresas.tecla(Key::F4).teclear("CEDRO").escribir("nombre", "Maderas El Cedro").tecla(Key::F11).cerrar();
   auto usuarios = oficina.abrir<w_usuarios>();
-  // The password before the user's name, and the company before both.
+  // Enters the access to a company first, then the password, then the user's name.
   usuarios.tecla(Key::F4).clic("nivel_de_acceso").clic("dummy_pwd", 2).teclear("clave");
   usuarios.clic("id_usuario", 2).teclear("ana").tecla(Key::F11).cerrar();
 

@@ -1,4 +1,4 @@
-// What the books answer about accounts, companies and customers.
+// What functions return about accounts, companies and customers.
 #include <gtest/gtest.h>
 
 #include "app/conexiones.h"
@@ -83,7 +83,7 @@ TEST_F(Consultas, empresas_y_sucursales) {
   EXPECT_EQ(f_nombre_sucursal("SUR"), "");
 }
 
-// The program sorts them, and so do its queries.
+// C++ functions and SQL conditions must classify document types alike.
 TEST_F(Consultas, cada_relacion_con_el_iva_es_lo_mismo_en_todas_partes) {
   const std::pair<const char*, bool (*)(const Text&)> preguntas[] = {
       {"es_de_compras", forma::es_de_compras},

@@ -1,4 +1,4 @@
-// Years and months, and what else is looked up by a key.
+// Functions that look up years, months and documents by their key.
 #include "common/periodos.h"
 
 #include "common/documentos.h"

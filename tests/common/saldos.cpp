@@ -1,4 +1,4 @@
-// Balances, beside sums that are taken directly from the journal.
+// Compares balances with sums taken directly from the journal.
 #include "common/saldos.h"
 
 #include <map>
@@ -10,7 +10,7 @@
 
 namespace {
 
-using Cuentas = std::map<QString, QString>;  // codes with their balances
+using Cuentas = std::map<QString, QString>;  // account codes and their balances
 
 class Cierres : public Libros {
  protected:
@@ -68,7 +68,7 @@ TEST_F(Cierres, los_saldos_son_los_del_diario_en_cualquier_orden) {
   }
 }
 
-// Reports read one moment of the books, where the months' counters choose between two ways of finding the
+// Reports read a snapshot of the books. There the months' counters decide which of two queries finds the
 // entries.
 TEST_F(Cierres, los_reportes_ven_los_mismos_saldos) {
   bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 10");
@@ -170,7 +170,7 @@ TEST_F(Libros, el_banco_suma_lo_que_pagan_los_documentos_que_lo_mueven) {
   EXPECT_TRUE(f_saldo_cuentabancaria_fecha("B", QDate(2024, 3, 9)).same_as(0));
 }
 
-// What was withheld is no longer owed where the entries book it: on an account, and on one side alone.
+// Withheld tax lowers what is owed only if the entries book it: on an account, and on one side only.
 TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
   const struct {
     const char *tipo, *cuenta, *signo;
@@ -193,7 +193,7 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
     write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
                 {{"idf_nit", "CF-1"}, {"valor", d.valor}, {"retencion_isr", d.retencion}});
   }
-  // On both sides, one of which may be the customer's own account.
+  // These types book the withheld tax on both sides, one of them perhaps in the customer's own account.
   for (const auto& [tipo, del_total] : {std::pair("FVI", "101003"), {"FVP", "201003"}}) {
     insert(bd, "documentos",
            {{"id_documento", tipo},
@@ -215,8 +215,8 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
   EXPECT_TRUE(f_saldo_anterior_cxc("otra", "CF-1", QDate(2024, 3, 11)).same_as(0));
 }
 
-// Its total stands on the bank's side: the party is among the lines, with all that he no longer owes or is
-// owed.
+// The total of a payment is booked on the bank. The party's account is among the other lines, and is settled
+// by the payment and the withheld tax together.
 TEST_F(Libros, un_pago_salda_tambien_lo_que_se_retiene_con_el) {
   const struct {
     const char *tipo, *total, *complemento;
@@ -226,7 +226,7 @@ TEST_F(Libros, un_pago_salda_tambien_lo_que_se_retiene_con_el) {
   } casos[] = {{"PAGO", "101002", "201001", -1, 0, -1, nullptr, "201003", 1000},
                {"RECIBO", "101002", "101003", 1, -1, 0, "101004", nullptr, 1000},
                {"SIN COMPLEMENTO", "101002", nullptr, 1, -1, 0, "101004", nullptr, 1000},
-               // The customer's own account takes the tax beside what was paid.
+               // The customer's own account is settled by the payment and, separately, by the tax.
                {"NETO", "101002", "101003", 1, -1, 0, "101004", "101003", 1050},
                {"EN SU CUENTA", "101003", "101002", -1, -1, 0, "101004", "101003", 1050}};
   const auto cuenta = [](const char* codigo) { return codigo ? Value(codigo) : null; };
@@ -277,13 +277,14 @@ TEST_F(Libros, el_efectivo_inicial_es_el_del_mes_anterior_mas_lo_que_suman_las_a
   EXPECT_EQ(efectivo("2024-02", "2024-02"), en_febrero);
   EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50);
 
-  // In each month all accounts are closed. The balance sheet of the last one still has them.
+  // Each month closes all accounts. The last closing doesn't count: the balance sheet of that month leaves it
+  // out.
   for (const char* mes : {"2024-02", "2024-03", "2024-04"})
     write_entry(bd, "CIE", mes, QDate(2024, 1, 1), {{"101001", -50}, {"301001", 50}},
                 {{"idf_periodo_mensual", mes}});
   EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50 - 2 * 50);
 
-  // Whoever reverses in a later month what has closed them opens them with that.
+  // Reversing a closing entry in a later month opens the accounts again.
   bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = 'APE-2'");
   write_entry(bd, "CIE", "R", QDate(2024, 3, 1), {{"101001", 50}, {"301001", -50}},
               {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "CIE-2024-02"}});

@@ -29,7 +29,7 @@ TEST(Salvar, lo_que_falla_no_deja_nada_a_medias_y_todo_espera) {
            oficina.filas("usuarios WHERE nombre = 'Cambiado'") + oficina.filas("notas");
   };
 
-  // Nobody waits for the rows while the user reads.
+  // While the user reads the message, no row is locked.
   unattended().at_window = [&, contestar = unattended().at_window](Window& mensaje) {
     EXPECT_GT(oficina.otra_estacion().execute("UPDATE documentos SET nombre = nombre"), 3);
     oficina.otra_estacion().rollback();
@@ -46,5 +46,5 @@ TEST(Salvar, lo_que_falla_no_deja_nada_a_medias_y_todo_espera) {
     EXPECT_EQ(guardados(), fallo ? 0 : 5) << pasos;
     EXPECT_EQ(tipos.modified_count() + usuarios.modified_count(), fallo ? 4 : 0) << pasos;
   }
-  EXPECT_EQ(pasos, 7);  // a note, four rows and the commit
+  EXPECT_EQ(pasos, 7);  // fails at a note, four rows and the commit, then succeeds
 }

@@ -1,5 +1,5 @@
-// The description of the tables against the database: what it lacks would be missing in every backup, without
-// a word.
+// Compares the description of the tables with the database. Whatever the description lacks would silently be
+// missing in every backup.
 #include "common/tablas.h"
 
 #include <gtest/gtest.h>
@@ -11,7 +11,7 @@
 #include "runtime/database/connection.h"
 #include "tests/support/database.h"
 
-// As common/tablas.cpp names it.
+// Prints the names that common/tablas.cpp uses.
 static void PrintTo(Tabla::Vinculo vinculo, std::ostream* out) {
   constexpr const char* nombres[] = {"Necesario", "Reparable", "Parte", "Opcional", "Suelto"};
   *out << nombres[vinculo];
@@ -25,7 +25,7 @@ class Tablas : public testing::Test {
 
   using Pares = std::multiset<std::string>;
 
-  // "empresas.nombre" for each row.
+  // Returns the two columns of each row as "empresas.nombre".
   Pares pares(const char* sql) {
     Pares pares;
     Text uno, otro;
@@ -35,7 +35,7 @@ class Tablas : public testing::Test {
     return pares;
   }
 
-  // Only what differs is worth reading.
+  // Prints only the differences.
   static void comparar(const Pares& descritos, const Pares& en_la_base) {
     const auto sin = [](const Pares& unos, const Pares& otros) {
       Pares faltan;
@@ -61,7 +61,7 @@ TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
     for (const Tabla::Referencia& referencia : tabla.referencias)
       referencias.insert(nombre + '.' + referencia.columna);
   }
-  // Whoever adds a column adds a number to `columnas`: archives with the former one can still be read.
+  // For a new column, add a number to `columnas`, so that archives with fewer columns can still be read.
   comparar(columnas, pares("SELECT LOWER(TRIM(rdb$relation_name)), COUNT(*) FROM rdb$relation_fields "
                            "WHERE rdb$system_flag = 0 GROUP BY rdb$relation_name"));
   comparar(llaves, pares(R"(
@@ -72,8 +72,9 @@ TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
                               "FROM rdb$relation_fields WHERE rdb$field_name STARTING WITH 'IDF_'"));
 }
 
-// Rows are written in this order and deleted in the opposite one. What the database demands of a link is what
-// an archive must bring; branches alone are emptied where the database refuses.
+// Rows are written in this order and deleted in the opposite one. If an archive lacks a row, references to it
+// are handled as if the database had deleted the row. Only those to a branch are emptied, although the
+// database refuses to delete a branch in use.
 TEST_F(Tablas, van_detras_de_las_que_nombran) {
   std::map<Text, Text> reglas;
   Text tabla, columna, otra, al_borrar;
@@ -101,7 +102,7 @@ TEST_F(Tablas, van_detras_de_las_que_nombran) {
                                ? Tabla::Opcional
                                : Tabla::Necesario)
           << nombre.text().toStdString();
-      // The deletion of a company relies on it.
+      // Deleting a company relies on this.
       if (suya.es_de("documentos_contables") && columna == suya.referencias.front().columna) {
         EXPECT_EQ(vinculo, Tabla::Parte) << suya.nombre;
       }

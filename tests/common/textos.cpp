@@ -1,4 +1,4 @@
-// Texts, codes under their masks, NITs and words: what they give for what they get.
+// Functions for texts, dates in words, account codes and NITs.
 #include "common/textos.h"
 
 #include "app/conexiones.h"
@@ -14,7 +14,7 @@ struct Caso {
   Value resultado, esperado;
 };
 
-// Null is a result of its own.
+// Null and an empty text are different results.
 void comprobar(const std::vector<Caso>& casos) {
   int numero = 0;
   for (const auto& [resultado, esperado] : casos) {
@@ -61,7 +61,7 @@ TEST(Textos, tienen_cinco_formas_hexadecimales) {
   EXPECT_EQ(f_fromhex("0041004"), "A");
   EXPECT_EQ(f_fromhex("20ac"), "\x80");
 
-  Oficina oficina;  // each pair is shown
+  Oficina oficina;  // a message shows each pair of digits
   struct {
     const char *digitos, *texto;
     std::vector<const char*> mensajes;

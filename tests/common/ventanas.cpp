@@ -1,4 +1,4 @@
-// The small services for windows.
+// Small helper functions for windows.
 #include "common/ventanas.h"
 
 #include "common/mascaras.h"

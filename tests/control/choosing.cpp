@@ -1,4 +1,4 @@
-// The fields of a form: chosen from lists, ticked, stepped, written in several lines.
+// The fields of a form: drop-down lists, checkboxes, numbers with arrows, texts of several lines.
 #include <QApplication>
 #include <QClipboard>
 #include <QMimeData>
@@ -88,10 +88,10 @@ TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
     const char *field, *typed, *value;
   } cases[] = {
       {"exige", "ob", "S"},       {"lado", "h", "-1"},        {"cuenta", "ban", "C2"},
-      {"cuenta", "4", "C3"},      {"cuenta", "1-01-0", "C1"},  // by the code in the list
-      {"cuenta", "gen", "C1"},                                 // a later word
-      {"cuenta", "caja g", "C1"}, {"cuenta", "caja", "C4"},    // the one that is called so
-      {"cuenta", " ", "C4"},      {"cuenta", "cuenta", "C5"},  // rather than "Sin cuenta"
+      {"cuenta", "4", "C3"},      {"cuenta", "1-01-0", "C1"},  // found by the code in the list
+      {"cuenta", "gen", "C1"},                                 // by a later word of the name
+      {"cuenta", "caja g", "C1"}, {"cuenta", "caja", "C4"},    // "Caja", not "Caja general"
+      {"cuenta", " ", "C4"},      {"cuenta", "cuenta", "C5"},  // not "Sin cuenta"
       {"cuenta", "sin", "null"},
   };
   for (const auto& [field, typed, expected] : cases) {
@@ -108,7 +108,7 @@ TEST_F(Choosing, letters_that_fit_nothing_choose_nothing) {
     EXPECT_EQ(messages, QStringList('"' + QString(typed) + "\" no está en la lista."));
     EXPECT_EQ(value("cuenta") + ' ' + record.column_name().text(), "C2 cuenta");
   }
-  window.teclear("ven").tecla(Key::Tab);  // takes the place of what was refused
+  window.teclear("ven").tecla(Key::Tab);  // replaces the refused text
   EXPECT_EQ(value("cuenta"), "C3");
 }
 
@@ -264,7 +264,7 @@ TEST_F(Choosing, ticks_and_radio_buttons_change_at_once) {
   window.tecla(Key::Space);
   EXPECT_EQ(value("activo"), "S");
 
-  window.clic("uso");  // the middle of three
+  window.clic("uso");  // the middle one of three buttons
   EXPECT_EQ(value("uso"), "A");
   window.tecla(Key::Right);
   EXPECT_EQ(value("uso"), "C");
@@ -294,12 +294,12 @@ TEST_F(Choosing, a_text_for_another_field_ticks_nothing) {
     const QString former = value(field);
     window.clic(before).tecla(Key::Tab).teclear("Caja de Ana");
     EXPECT_EQ(value(field), former);
-    window.tecla(Key::Backspace).tecla(Key::Space);  // who has seen it goes on there
+    window.tecla(Key::Backspace).tecla(Key::Space);  // Backspace shows that the user has noticed
     EXPECT_NE(value(field), former);
   }
 }
 
-// As an arrow it would lead to another field, or choose, step and erase something.
+// Without Num Lock a digit of the keypad is an arrow or Delete, which would leave the field, choose or erase.
 TEST_F(Choosing, a_digit_without_num_lock_does_nothing_and_is_told_in_every_field) {
   record.set(1, "nota", "uno\ndos");
   record.column("ciudad").set_protect(1);
@@ -356,7 +356,7 @@ TEST_F(Choosing, a_text_of_several_lines_has_enter_and_the_arrows_to_itself) {
   EXPECT_EQ(value("nota"), "uno!\ndos");
 }
 
-// Whoever comes there writes on, and gets back whatever he has done to it.
+// The user continues a text of several lines at its end, and can undo whatever he has done to it.
 TEST_F(Choosing, a_text_of_several_lines_loses_nothing_by_one_key) {
   const QString text = "uno\ndos";
   record.set(1, "nota", text);
@@ -415,7 +415,7 @@ TEST_F(Choosing, an_editor_shows_a_text_where_it_was_painted) {
     window.clic(column);
     QWidget* input = QApplication::focusWidget();
     record.select_text(1, 0);
-    input->setProperty("readOnly", true);  // without the text cursor
+    input->setProperty("readOnly", true);  // hides the text cursor
     EXPECT_TRUE(record.viewport()->grab(place).toImage() == painted) << column;
   }
 }

@@ -1,4 +1,4 @@
-// What a user does in the cells of a DataWindow.
+// How the user edits the cells of a DataWindow.
 #include <QApplication>
 #include <QClipboard>
 #include <QMimeData>
@@ -27,7 +27,7 @@ class Editing : public ControlTest {
     show_lines(QString(journal_lines).replace("471  4 900 tab", "471  4 900 required tab"));
   }
 
-  // What a cell holds; "null" when it is empty.
+  // Returns the value of a cell, or "null" if it is empty.
   QString cell(const char* column, int row = 1) const {
     const Value value = list.get(row, column);
     return value.is_null() ? "null" : value.text();
@@ -40,7 +40,7 @@ class Editing : public ControlTest {
     make(click, *list.viewport(), {place.left() + x, place.center().y()});
   }
   void make(Click click, QWidget& field, QPoint point) {
-    esperar();  // a line that was never painted doesn't know where its letters are
+    esperar();  // a text field finds the clicked letter only after it was painted
     QWindow* sheet = window->windowHandle();
     const QPoint place = field.mapTo(field.window(), point);
     const QPoint end = place + QPoint(click == Click::Drag ? 20 : click == Click::Unsteady ? 4 : 0, 0);
@@ -65,7 +65,7 @@ TEST_F(Editing, a_line_is_typed_with_enter_alone) {
   EXPECT_EQ(cell("cuenta"), "101001");
   EXPECT_EQ(cell("descripcion"), "Venta");
   EXPECT_EQ(cell("debe"), "1234.5");
-  EXPECT_EQ(cursor(), "1 fecha");  // past the protected credit
+  EXPECT_EQ(cursor(), "1 fecha");  // skips the protected credit field
   EXPECT_EQ(sheet->told, QStringList({"cuenta=101001", "cell descripcion", "descripcion=Venta", "cell debe",
                                       "debe=1234.5", "cell fecha"}));
   EXPECT_EQ(list.status(1), RowStatus::NewModified);
@@ -93,7 +93,7 @@ TEST_F(Editing, undo_takes_back_what_was_pasted_and_typing_goes_on) {
   EXPECT_EQ(search.text(), "Ventas");
 }
 
-// Who doesn't look can't know that the field hasn't taken his slip.
+// A user who isn't looking can't know that the field has refused his last character, and takes back that one.
 TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one) {
   const struct {
     const char *column, *typed, *then, *value;
@@ -108,7 +108,7 @@ TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one
   window.clic("cuenta", 1).teclear("1010019").tecla(Key::Backspace).tecla(Key::Backspace).tecla(Key::Tab);
   EXPECT_EQ(cell("cuenta"), "10100");
   window.clic("cuenta", 1).teclear("1").tecla(Key::Tab).tecla(Key::Tab, Key::Shift);
-  window.teclear("1").tecla(Key::Backspace).tecla(Key::Tab);  // over the same one it is no slip
+  window.teclear("1").tecla(Key::Backspace).tecla(Key::Tab);  // replaces the same "1", so it isn't refused
   EXPECT_EQ(cell("cuenta"), "null");
 }
 
@@ -125,7 +125,7 @@ TEST_F(Editing, accented_letters_are_typed_with_two_keys) {
   const struct {
     const char *typed, *text;  // ´ and ¨ are dead keys, | is the compose key
   } cases[] = {{"´A ping¨uino", "Á pingüino"},
-               {"reparacio´n", "reparacion"},  // no database here stores ń
+               {"reparacio´n", "reparacion"},  // the database can't store ń
                {"´x", "x"},
                {"O´ Neil 5¨ ", "O'Neil 5\""},
                {"´´", "'"},
@@ -255,7 +255,7 @@ TEST_F(Editing, a_handler_sees_the_old_value_and_may_set_other_cells) {
   EXPECT_EQ(cell("debe") + ' ' + cell("haber"), "1500 null");
 }
 
-// A message box takes the keyboard, and the window accepts what is typed when that happens.
+// When a message box takes the focus, the window accepts the typed text, which is already being checked.
 TEST_F(Editing, a_message_during_the_check_asks_no_second_time) {
   int questions = 0;
   sheet->changing = [&](const QString&, const QString&) {
@@ -303,7 +303,7 @@ TEST_F(Editing, asks_about_a_text_in_the_back_when_the_keyboard_has_come_to_the_
   other.activateWindow();
   esperar();
   other.dw_2.take_focus();
-  sheet->dw_1.take_focus();  // in the back: the list hears of it when the keyboard moves again
+  sheet->dw_1.take_focus();  // its window is behind: `list` is told only when the focus moves again
   other.dw_1.take_focus();
   esperar();
   EXPECT_EQ(cell("cuenta"), "101");
@@ -342,7 +342,7 @@ TEST_F(Editing, typed_text_follows_its_row_and_ends_with_it) {
 TEST_F(Editing, losing_the_keyboard_keeps_what_is_typed) {
   show(sheet->dw_1, journal_lines);
   sheet->dw_1.insert();
-  window.clic("descripcion", 1);  // of the form above
+  window.clic("descripcion", 1);  // in the form above the list
   ASSERT_TRUE(sheet->dw_1.hasFocus());
   window.teclear("abc");
   list.take_focus();
@@ -357,7 +357,7 @@ TEST_F(Editing, losing_the_keyboard_keeps_what_is_typed) {
 TEST_F(Editing, a_refused_text_takes_the_keyboard_back_from_another_list) {
   show(sheet->dw_1, journal_lines);
   sheet->dw_1.insert();
-  window.clic("debe", 1).teclear("13%");  // of the form above
+  window.clic("debe", 1).teclear("13%");  // in the form above the list
   list.take_focus();
   EXPECT_EQ(sheet->dw_1.accept(), -1);
   window.teclear("13");
@@ -365,11 +365,11 @@ TEST_F(Editing, a_refused_text_takes_the_keyboard_back_from_another_list) {
   EXPECT_EQ(sheet->dw_1.get(1, "debe"), 13);
 }
 
-// Each would take the keyboard from the other, with a message at every turn.
+// Two fields with refused texts would take the focus from each other, with a message every time.
 TEST_F(Editing, two_refused_texts_are_asked_about_one_after_the_other) {
   show(sheet->dw_1, journal_lines);
   sheet->dw_1.insert();
-  window.clic("debe", 1).teclear("13%");  // of the form above
+  window.clic("debe", 1).teclear("13%");  // in the form above the list
   list.take_focus();
   window.teclear("101001").tecla(Key::Tab).tecla(Key::Tab).teclear("14%");
   sheet->checks_form = true;
@@ -401,7 +401,7 @@ TEST_F(Editing, a_required_field_is_not_left_empty_by_the_user) {
   window.tecla(Key::Tab).tecla(Key::Tab);
   EXPECT_EQ(cursor(), "1 descripcion");
   EXPECT_EQ(messages.size(), 1);
-  EXPECT_EQ(list.accept(), 1);  // saving doesn't ask for it
+  EXPECT_EQ(list.accept(), 1);  // saving doesn't require the description
   EXPECT_TRUE(list.set_row(2));
   for (const auto go_on : {Key::Down, Key::Enter}) window.tecla(go_on);
   window.clic("debe", 2);
@@ -436,7 +436,7 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
-// Then the next text would go into a row beside it, also behind a field that he leaves empty.
+// An arrow key in place of Enter would lead the next text into another row, also behind a field left empty.
 TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   list.clear_flags();
   list.wait_for_move();
@@ -475,7 +475,7 @@ TEST_F(Editing, a_click_below_the_rows_means_none_of_them) {
   window.teclear("Venta");
   EXPECT_FALSE(list.is_typing());
   window.clic("descripcion", 2).clic("t_1").teclear("Ven");
-  click_below();  // back from another program
+  click_below();  // the user comes back from another program
   window.teclear("ta").tecla(Key::Enter);
   EXPECT_EQ(cell("descripcion", 2), "Venta");
   list.set_row(list.insert());
@@ -484,7 +484,7 @@ TEST_F(Editing, a_click_below_the_rows_means_none_of_them) {
   EXPECT_TRUE(list.is_typing()) << "he has just begun that row";
 }
 
-// Who has forgotten to begin a new row doesn't move before he types.
+// A user who forgets to begin a new row types at once, and would change the stored one.
 TEST_F(Editing, a_stored_row_can_wait_for_its_user_to_come) {
   list.set(1, "descripcion", "Venta");
   const struct {
@@ -521,7 +521,7 @@ TEST_F(Editing, the_program_may_lead_into_a_protected_field_too) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
-// Half of the former figure would stay beside what is typed: 1,240,067 for 400.
+// A click into 1,234,567 must select all of it: otherwise typing 400 would give 1,240,067.
 TEST_F(Editing, any_click_selects_a_whole_figure_until_it_is_typed) {
   show_lines(QString(journal_lines).replace("471  4 900 tab", "471  4 900 figure tab"));
   NumberField copies(*sheet, "", 1, 999, {9, 8, 800, 88});
@@ -598,7 +598,8 @@ TEST_F(Editing, a_click_beside_a_typed_amount_goes_on_behind_it) {
   EXPECT_EQ(list.edit_text(), "4");
 }
 
-// What is typed next would replace the field that he has left, or the one that he is filling.
+// If a click on a field's frame did nothing, or one beside the fields selected text, the next keys would
+// replace it.
 TEST_F(Editing, a_click_on_a_frame_leads_into_its_field_and_one_beside_the_fields_nowhere) {
   show_lines(QString(journal_lines).replace("393 right", "393 border lowered right"));
   window.clic("descripcion", 1).teclear("Venta");
@@ -650,7 +651,7 @@ TEST_F(Editing, a_letter_with_alt_replaces_no_text) {
   EXPECT_EQ(list.edit_text(), "@");
 }
 
-// While Qt drags, the text may go with its window.
+// While Qt drags a text, its window may close.
 TEST_F(Editing, a_selected_text_is_not_dragged_away) {
   show(list, QString(journal_lines).replace("900 tab", "900 multiline tab"));
   list.insert();
@@ -723,7 +724,7 @@ TEST_F(Editing, the_right_click_that_leads_into_a_field_opens_its_menu) {
   }
 }
 
-// Who turns the wheel presses it now and then.
+// Users who turn the wheel sometimes press it.
 TEST_F(Editing, only_the_left_button_double_clicks) {
   list.set(2, "debe", 5);
   const QPoint place = list.viewport()->mapTo(list.window(), list.place_of(2, "haber").center());

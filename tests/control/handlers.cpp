@@ -1,5 +1,5 @@
-// The event functions of all windows. One whose name or arguments are wrong is never called, and nobody would
-// hear of it.
+// Checks the event functions of all windows: one with a wrong name or wrong arguments would never be called,
+// without any error.
 #include <QMetaMethod>
 #include <map>
 
@@ -11,7 +11,7 @@ namespace {
 
 using Controls = std::map<QString, const QWidget*>;
 
-// Those that a window or group declares itself.
+// Collects the controls that a window or group declares itself.
 void collect(const QWidget& holder, Controls& controls) {
   for (const QObject* child : holder.children()) {
     const auto* control = qobject_cast<const QWidget*>(child);
@@ -23,7 +23,7 @@ void collect(const QWidget& holder, Controls& controls) {
   }
 }
 
-// What speaks against a function; "" when it can be called.
+// Returns what is wrong with a function, or "" if it can be called.
 QString fault_of(const QMetaMethod& handler, const Controls& controls) {
   const QString name = QString(handler.name()).toLower();
   if (name.startsWith("on_"))
@@ -37,7 +37,7 @@ QString fault_of(const QMetaMethod& handler, const Controls& controls) {
 
   const QByteArray event = name.mid(owner.size() + 1).toUtf8();
   QByteArray taken = handler.methodSignature().mid(handler.name().size()).chopped(1);  // "(int,Text"
-  if (owner != controls.at(owner)->objectName().toLower()) {  // a family's is told which of them it is
+  if (owner != controls.at(owner)->objectName().toLower()) {  // a family's function gets the DataWindow first
     if (!taken.startsWith("(DataWindow*")) return "a family's function begins with its DataWindow";
     taken.remove(1, taken.contains(',') ? 12 : 11);
   }
@@ -46,7 +46,7 @@ QString fault_of(const QMetaMethod& handler, const Controls& controls) {
     for (const QByteArray told : source->events())
       if (told.startsWith(event + '('))
         return told.startsWith(event + taken) ? "" : "the event is " + QString(told);
-  return event.startsWith("ue_") ? "" : "the control has no such event";  // the program's own begin so
+  return event.startsWith("ue_") ? "" : "the control has no such event";  // the program's own begin with ue_
 }
 
 int check(const QWidget& owner) {

@@ -172,7 +172,7 @@ TEST_F(Looking, who_has_only_scrolled_to_a_record_changes_nothing_in_it) {
 }
 
 TEST_F(Looking, the_wheel_leaves_no_record_that_somebody_types_into) {
-  list.set_place({9, 920, 1200, 600});  // a part of the record at a time
+  list.set_place({9, 920, 1200, 600});  // shows only a part of the record at a time
   fill(record, 2, "nombre");
   list.clear_flags();
   list.set_row(list.insert());
@@ -247,7 +247,7 @@ TEST_F(Looking, a_report_shows_its_pages) {
   EXPECT_EQ(list.first_row_on_page(), 0);
 }
 
-// A page in a million rows costs what it shows: 16 milliseconds are one picture of a smooth screen.
+// Scrolling must draw only the visible rows. A smooth screen shows a new picture every 16 milliseconds.
 TEST_F(Looking, a_million_rows_scroll_as_quickly_as_ten) {
   show(list, journal_lines);
   for (int row = 1; row <= 1'000'000; ++row) list.insert();
@@ -263,7 +263,7 @@ TEST_F(Looking, a_million_rows_scroll_as_quickly_as_ten) {
   EXPECT_LT(time.elapsed() / 20, 16);
 }
 
-// It may be half filled, and what it still needs may come over a slow line.
+// The list may be half filled, and drawing it may read the rest over a slow line.
 TEST_F(Looking, a_label_that_changes_does_not_draw_the_list_beside_it) {
   struct Drawings : QObject {
     bool eventFilter(QObject*, QEvent* event) override {

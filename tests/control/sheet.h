@@ -1,5 +1,5 @@
-// A window with a form above a list, as most windows of the program have them. It notes what it is told, and
-// answers as the test says.
+// A window with a form above a list, like most windows of the program. It records the events that it gets,
+// and answers them as the test says.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ class w_sheet : public Window {
   std::function<int(const QString& column, const QString& data)> changing;  // answers itemchanged
   std::function<int(int key)> key;                                          // answers ue_tecla
   int silent = 0;                                                           // answers itemerror
-  bool checks_form = false;                                                 // when the keyboard leaves it
+  bool checks_form = false;                                                 // when the form loses the focus
   QStringList told;
 
  public slots:
@@ -42,19 +42,19 @@ class w_sheet : public Window {
   int dw_2_ue_tecla(int pressed, int) { return key ? key(pressed) : 0; }
 };
 
-// The sheet is open.
+// Opens the sheet for each test, and closes it afterwards.
 class ControlTest : public testing::Test {
  protected:
   ControlTest();
   ~ControlTest() override;
 
-  // Shows a definition that the test writes out.
+  // Parses a definition and shows it in `datawindow`.
   static void show(DataWindow& datawindow, const QString& source);
 
   w_sheet* sheet;
   Ventana window{nullptr};
-  QStringList messages;  // the layer's own
+  QStringList messages;  // reported by the control, not by the sheet
 };
 
-// Lines of a journal entry: two account codes, a description, an amount on either side, a date.
+// The lines of a journal entry: account code, description, debit, credit and date.
 extern const char* const journal_lines;

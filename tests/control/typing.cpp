@@ -1,4 +1,4 @@
-// What fields make of the characters typed into them, and which value they give.
+// How fields change the characters typed into them, and which values result.
 #include "runtime/window/editing/typing.h"
 
 #include "tests/driver/ventana.h"
@@ -7,7 +7,7 @@ namespace {
 
 using Kind = Value::Kind;
 
-// A field as a definition states it.
+// A field as a definition describes it.
 struct Field {
   Kind kind;
   const char* mask = "";
@@ -32,8 +32,8 @@ const Field account{Kind::Text, "#-##-###"}, name{Kind::Text, "", "", -1, 5}, da
     amount{Kind::Number, "", "###,###,##0.00", 2}, folio{Kind::Number, "", "", 0}, level{Kind::Number, "###"},
     rate{Kind::Number, "###,###.000000", "", 6}, year{Kind::Number, "####", "", 0, 0, 2000, 2050};
 
-// `keys` are typed one by one at the end; "<" erases the character before the cursor, "{" and "}" move it to
-// the start and the end, "^" selects all.
+// Types `keys` one by one, and returns the text of the field and its plain text. "<" erases the character
+// before the cursor, "{" and "}" move it to the start and the end, "^" selects all.
 QString typed(const Field& field, const QString& keys) {
   const auto rules =
       typing_for(field.edit(), field.type(), Format(field.format), DatesMeant::near(QDate(2024, 5, 9)));
@@ -71,18 +71,18 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
     const Field& field;
     const char *keys, *text;
   } cases[] = {
-      // Account codes: the dashes come by themselves, and are taken when typed.
+      // Account codes: the field adds the dashes, and accepts them if they are typed.
       {account, "101001", "1-01-001 = 101001"},
       {account, "1-01-001", "1-01-001 = 101001"},
       {account, "1.01 001 ", "1-01-001 = 101001"},
-      {account, "1010019", "1-01-0019 = 1010019"},  // judged when it is accepted
+      {account, "1010019", "1-01-0019 = 1010019"},  // too long, but refused only when the cursor leaves
       {account, "1010019<<2", "1-01-002 = 101002"},
       {account, "101001<<", "1-01-0 = 1010"},
       {account, "10<<2", "2 = 2"},
-      {account, "101001{4", "4-01-001 = 401001"},  // over the digit that stands there
-      {account, "1001{4", "4-10-01 = 41001"},      // before it, as long as there is room
+      {account, "101001{4", "4-01-001 = 401001"},  // replaces a digit, because the code is full
+      {account, "1001{4", "4-10-01 = 41001"},      // inserted, because there is room
 
-      // Amounts stay readable.
+      // Amounts get thousands marks while they are typed.
       {amount, "1120", "1,120 = 1120"},
       {amount, "1234567.89", "1,234,567.89 = 1234567.89"},
       {amount, "1234<", "123 = 123"},
@@ -90,7 +90,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {amount, "-1500", "-1,500 = -1500"},
       {amount, "1500^7", "7 = 7"},
       {amount, "234{1", "1,234 = 1234"},
-      {amount, "12.50{.9", "12.950 = 12.950"},  // the point that is there already is only passed
+      {amount, "12.50{.9", "12.950 = 12.950"},  // typing the existing point only moves past it
       {amount, "1,120.50", "1,120.50 = 1120.50"},
       {amount, "12..5", "12.5 = 12.5"},
       {amount, "1.250.00", "1.250.00 = 1.250.00"},
@@ -98,7 +98,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {rate, "150-", "150- = 150-"},
       {folio, "1120", "1120 = 1120"},
 
-      // A comma typed for a point is never made a thousands mark.
+      // A comma typed instead of a point never becomes a thousands mark.
       {rate, "7,7325", "7,7325 = 7,7325"},
       {rate, "7.7325", "7.7325 = 7.7325"},
       {rate, "0,125", "0,125 = 0,125"},
@@ -106,12 +106,12 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {amount, "1120,500", "1120,500 = 1120,500"},
       {amount, "1,120,500", "1,120,500 = 1120500"},
 
-      // A digit or a point without room stays to be seen: 65 isn't what was typed as 6.5.
+      // A digit or point that doesn't fit stays visible: otherwise 6.5 would become 65.
       {level, "12345", "12345 = 12345"},
       {rate, "1234567.1234567", "1,234,567.1234567 = 1234567.1234567"},
       {year, "20245", "20245 = 20245"},
 
-      // Dates from the keypad, in part or in full; the rest comes from the date in the cell.
+      // Dates typed on the keypad, whole or in part. What is missing is completed to a date near 09/05/2024.
       {date, "03052023", "03/05/2023 = 03/05/2023"},
       {date, "030523", "03/05/23 = 03/05/2023"},
       {date, "3/5/23", "3/5/23 = 03/05/2023"},
@@ -126,7 +126,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {date, " 15 / 5 24 ", "15/5/24/ = 15/05/2024"},
       {date, "", " = "},
 
-      // What was typed one Enter too late.
+      // Text for the field before, typed after one Enter too many, stays as it is.
       {amount, "Repuestos 4x4 1038", "Repuestos 4x4 1038 = Repuestos 4x4 1038"},
       {rate, "Repuestos 4x4 1038", "Repuestos 4x4 1038 = Repuestos 4x4 1038"},
       {rate, "1234x", "1,234x = 1,234x"},
@@ -157,7 +157,7 @@ TEST(Typing, a_pasted_amount_or_date_never_becomes_another_one) {
       {rate, "1234567.5", "La cantidad es demasiado grande para este campo."},
       {rate, "7.73251049", "En este campo solo caben 6 decimales."},
       {rate, "(150.00)", "\"(150.00)\" no es un número."},
-      {rate, "100 200", "\"100 200\" no es un número."},  // two cells
+      {rate, "100 200", "\"100 200\" no es un número."},  // copied from two cells
       {rate, "1.234,56", "\"1.234,56\" no es un número."},
       {year, "2051", "El valor debe estar entre 2000 y 2050."},
       {date, " 3-5-24 ", "03/05/2024"},

@@ -1,5 +1,5 @@
-// The cable between programs and their server: it may be long, it counts how often they wait for an answer,
-// and it can be cut at the worst moment.
+// Simulates the cable between programs and their server. It can be slow or cut, and counts how often programs
+// wait for an answer.
 #pragma once
 
 #include <QTcpServer>
@@ -25,10 +25,11 @@ class Cable : private QThread {
   int port() const { return port_; }
   int round_trips() const { return round_trips_; }  // so far
 
-  // At the next question, or at a later one. What is cut joins again at once, unless it `stays` cut until
-  // mend().
-  // With the rest, the line stands on in silence behind the answer.
+  // What a cut loses: a question, its answer, or what follows. With `Rest` the connection stays open, but
+  // silent.
   enum Lost { Question, Answer, Rest };
+  // Cuts the connection at the next question, or a later one. Programs can connect again at once, unless the
+  // cable `stays` cut until mend().
   void cut(Lost lost, bool stays = false, int question = 1) {
     lost_ = lost;
     stays_cut_ = stays;
@@ -36,7 +37,7 @@ class Cable : private QThread {
   }
   bool will_be_cut() const { return left_ > 0; }
   void mend() { is_cut_ = false; }
-  // Joins again at once, too. The server never learns of it.
+  // Cuts the connection without the server noticing. Programs can connect again at once.
   void cut_unnoticed() { is_unnoticed_ = true; }
 
  private:
@@ -57,7 +58,7 @@ class Cable : private QThread {
     connect(server, &QTcpSocket::disconnected, program, &QTcpSocket::disconnectFromHost);
     connect(program, &QTcpSocket::disconnected, program, &QObject::deleteLater);
 
-    const auto waits = std::make_shared<bool>(false);  // the program, for an answer
+    const auto waits = std::make_shared<bool>(false);  // the program waits for an answer
     connect(program, &QTcpSocket::readyRead, server, [=, this] {
       const QByteArray bytes = program->readAll();
       if (is_unnoticed_.exchange(false)) return forget(program, server);
@@ -90,7 +91,7 @@ class Cable : private QThread {
 
   const int server_, round_trip_ms_;
   int port_ = 0;
-  QObject* forgotten_ = nullptr;  // holds the server's ends that nobody has closed
+  QObject* forgotten_ = nullptr;  // connections that the server believes to be open
   std::promise<int> listening_;
   std::atomic<int> round_trips_ = 0;
   std::atomic<Lost> lost_ = Answer;

@@ -1,4 +1,4 @@
-// Who may open a database file that others may reach over the network.
+// Which users may open a database file that others can reach over the network.
 #include "runtime/database/claim.h"
 
 #include <gtest/gtest.h>
@@ -12,9 +12,9 @@
 
 namespace {
 
-enum Way { Own, Network };  // to the disk
+enum Way { Own, Network };  // how a program reaches the disk
 
-// Empty when the file may be opened.
+// Returns the error, or "" if there is none.
 QString refusal(const QString& database, Way way) {
   try {
     const Claim claim(database, way == Network);
@@ -52,7 +52,7 @@ TEST(Claims, hold_against_other_computers_and_end_with_a_crash) {
   constexpr const char *before = "before the power failed", *ended = "999999999";
   const struct {
     Way left, comes;
-    const char *user, *computer, *start, *process, *told;  // null: as it is
+    const char *user, *computer, *start, *process, *told;  // null: unchanged
     int days_old = 0;
   } cases[] = {
       {Own, Network, nullptr, "caja", before, nullptr, "en la computadora \"caja\""},
@@ -64,7 +64,7 @@ TEST(Claims, hold_against_other_computers_and_end_with_a_crash) {
       {Network, Network, nullptr, nullptr, before, nullptr, ""},
       {Own, Network, nullptr, nullptr, nullptr, ended, ""},
       {Network, Network, nullptr, "its name before", nullptr, ended, ""},
-      // The disk has come from another one, or a copy of the folder.
+      // The disk was in the other computer, or the folder is a copy.
       {Own, Own, nullptr, "caja", before, nullptr, ""},
       {Network, Own, nullptr, "caja", before, nullptr, "", 1},
       {Own, Network, nullptr, "caja", before, nullptr, "", 1},

@@ -50,7 +50,7 @@ QString sentence(const Connection& connection) { return connection.sqlerrtext().
 }  // namespace
 
 TEST_F(Connections, Work_is_seen_when_it_is_committed_and_gone_when_rolled_back) {
-  EXPECT_EQ(count(other, "notas"), 0);  // its transaction stays open, as a window's does
+  EXPECT_EQ(count(other, "notas"), 0);  // its transaction stays open, like that of a window
   add_note(bd, "1");
   EXPECT_EQ(count(other, "notas"), 0);
   bd.commit();
@@ -92,7 +92,7 @@ TEST_F(Connections, A_report_reads_one_moment) {
     int questions = 0;
     bd.disturb([&] { return ++questions, Fault(); });
     EXPECT_EQ(count(bd, "notas"), 0);
-    EXPECT_EQ(questions, 0);  // it was answered before
+    EXPECT_EQ(questions, 0);  // the first answer was remembered
     bd.disturb({});
     EXPECT_EQ(bd.execute("DELETE FROM usuarios"), -1);
     EXPECT_EQ(sentence(bd), "Mientras se prepara un reporte no se pueden salvar datos.");
@@ -119,7 +119,7 @@ TEST_F(Connections, Who_only_reads_holds_up_nothing) {
     return int(
         now.select("SELECT MINVALUE(mon$oldest_active, mon$oldest_snapshot) FROM mon$database").value_or(-1));
   };
-  EXPECT_EQ(count(bd, "notas"), 0);  // and stays open, as a window does
+  EXPECT_EQ(count(bd, "notas"), 0);  // its transaction stays open, like that of a window
   const int before = oldest();
   for (const char* id : {"1", "2", "3"}) {
     add_note(other, id);
@@ -241,11 +241,12 @@ TEST_F(Connections, Errors_are_told_in_the_users_words) {
     EXPECT_EQ(bd.execute(c.sql, c.argument), -1) << c.sql;
     EXPECT_EQ(sentence(bd).toStdString(), c.told) << c.sql;
   }
-  // The database's own text follows, for whoever helps the user.
+  // The database's own text follows, for somebody who helps the user.
   EXPECT_TRUE(bd.sqlerrtext().text().contains("Token unknown")) << qPrintable(bd.sqlerrtext().text());
 }
 
-// Its user has no part in it. Root, as whom some run the tests, may write into every file.
+// The message must not blame the database's user. The error is made up, because root, as whom some run the
+// tests, can write to every file.
 TEST(Errors, A_file_that_may_only_be_read) {
   const auto text = [](const char* words) { return reinterpret_cast<intptr_t>(words); };
   const intptr_t told[] = {isc_arg_gds,        isc_no_priv,         isc_arg_string,
@@ -260,7 +261,8 @@ TEST(Errors, A_file_that_may_only_be_read) {
 }
 
 #ifdef Q_OS_LINUX
-// The engine looks whether others are alive while it holds the lock that all programs share.
+// The engine calls kill() to see whether others are alive, while it holds the lock that all programs share.
+// Here a program dies at that call.
 TEST_F(Connections, A_program_killed_inside_the_engine_keeps_no_other_waiting) {
   bd.execute("UPDATE parametros SET sitio_remoto = '1'");
   QProcess killed;
@@ -278,13 +280,13 @@ TEST_F(Connections, A_program_killed_inside_the_engine_keeps_no_other_waiting) {
   ASSERT_TRUE(killed.waitForFinished());
   ASSERT_EQ(killed.exitStatus(), QProcess::CrashExit) << killed.readAllStandardError().constData();
 
-  alarm(20);  // who waits for the dead one waits for ever
+  alarm(20);  // ends the test if it waits for the dead program
   EXPECT_FALSE(bd.commit());
   EXPECT_EQ(other.execute("UPDATE parametros SET sitio_remoto = '3'"), 1);
   alarm(0);
 }
 
-// The engine tries for ever where it finds that a signal has interrupted something.
+// If a signal has left EINTR in `errno`, the engine by itself repeats its next call for ever.
 TEST_F(Connections, A_signal_before_keeps_no_connection_waiting) {
   alarm(20);
   errno = EINTR;
@@ -307,7 +309,7 @@ TEST_F(Connections, A_signal_while_one_opens_leaves_the_program_running) {
   std::signal(SIGTERM, SIG_DFL);
 }
 
-// His engine would have locks of its own.
+// The other user's engine has its own locks, so both would damage the books.
 TEST_F(Connections, Books_that_another_user_has_open_are_refused) {
   if (::geteuid() != 0) GTEST_SKIP() << "Only root can be somebody else";
   QProcess somebody;
@@ -328,8 +330,8 @@ TEST_F(Connections, Books_that_another_user_has_open_are_refused) {
 }
 
 TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
-  // Where it had none, a disk that fills up would kill the program. Only the files that this process works
-  // with count: another one may be making its own at this moment.
+  // If space weren't reserved for these files, a disk that fills up would end the program. Only this
+  // process's files are checked, because another one may be creating its own.
   QFile mapped("/proc/self/maps");
   ASSERT_TRUE(mapped.open(QFile::ReadOnly));
   const QByteArray folder = qgetenv("FIREBIRD_LOCK");
@@ -345,7 +347,7 @@ TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
   EXPECT_GT(shared, 0);
 }
 
-// A page that a full disk refuses to one program would be lost for all.
+// If the disk were full when a program writes, others would go on with the old page.
 TEST_F(Connections, A_database_has_its_place_on_the_disk_before_it_grows) {
   add_note(bd, "1");
   struct stat about {};
@@ -370,12 +372,12 @@ class FullDisk {
 
  private:
   rlimit before_;
-  void (*signal_)(int) = std::signal(SIGXFSZ, SIG_IGN);  // it would end the program
+  void (*signal_)(int) = std::signal(SIGXFSZ, SIG_IGN);  // the signal would end the program
 };
 
 }  // namespace
 
-// The engine meets one where a system keeps no place for files.
+// If no disk space can be reserved, the engine itself meets the full disk.
 TEST_F(Connections, A_write_that_fails_costs_the_whole_save_but_not_the_next_one) {
   const auto write = [this] {
     const QString text(5000, u'x');

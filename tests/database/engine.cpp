@@ -13,7 +13,7 @@
 
 namespace fs = std::filesystem;
 
-// Written over in place, the file would end a program that saves at this moment.
+// If an update overwrote the file in place, it would crash a program that is saving at this moment.
 TEST(Engine, An_update_leaves_running_programs_the_file_they_work_with) {
   const QByteArray home = qgetenv("FIREBIRD"), locks = qgetenv("FIREBIRD_LOCK");
   const QTemporaryDir folder;
@@ -31,8 +31,8 @@ TEST(Engine, An_update_leaves_running_programs_the_file_they_work_with) {
   qputenv("FIREBIRD_LOCK", locks);
 }
 
-// Data come back from a zip or another disk with folders where links were, and a home may lie behind a link,
-// on a disk from which no library can be loaded.
+// Data that were copied to a zip file or another disk come back with folders in place of links. The home
+// folder may be behind a link, on a disk from which no library can be loaded.
 TEST(Engine, Works_wherever_the_data_are) {
   const QTemporaryDir folder;
   const fs::path home = folder.filePath("disk/firebird").toStdString(), library = home / "intl/libfbintl.so";
@@ -61,7 +61,7 @@ TEST(Engine, Tells_of_a_full_disk) {
   EXPECT_TRUE(told.contains("El disco está lleno")) << qPrintable(told);
 }
 
-// Qt takes over the desktop's settings, by which a library would write 12.5 as 12,5.
+// Qt applies the regional settings of the desktop, with which a library would write 12.5 as 12,5.
 TEST(Engine, Leaves_numbers_their_point_on_every_desktop) {
   std::setlocale(LC_ALL, "C.UTF-8");
   EXPECT_EQ(set_up_engine(QFileInfo(qgetenv("FIREBIRD")).path()), "");

@@ -1,5 +1,5 @@
-// What goes into the database and comes out of it: exact amounts, nulls, texts, and statements in the forms
-// that the program uses.
+// Values that are stored and read again: exact amounts, nulls, texts. Also tests each form of statement that
+// the program uses.
 #include <gtest/gtest.h>
 
 #include "runtime/database/query.h"
@@ -32,7 +32,7 @@ TEST_F(Queries, Amounts_come_back_to_the_last_place) {
     EXPECT_TRUE(one("SELECT tasa_isr FROM empresas").same_as(amount)) << qPrintable(amount.text());
   }
   bd.execute("UPDATE empresas SET tasa_isr = :x", Decimal::scaled(12345, 3));
-  EXPECT_EQ(one("SELECT tasa_isr FROM empresas").text(), "12.35");  // halves away from zero
+  EXPECT_EQ(one("SELECT tasa_isr FROM empresas").text(), "12.35");  // halves are rounded away from zero
   EXPECT_EQ(one("SELECT 112.50 / (1 + 12.50 / 100.0000) FROM parametros").text(), "100");
   EXPECT_EQ(one("SELECT CAST(0.1 AS DOUBLE PRECISION) FROM parametros").text(), "0.1");
   EXPECT_EQ(one("SELECT SUM(CAST(:x AS BIGINT)) FROM parametros", {"9007199254740993"}).text(),
@@ -53,7 +53,7 @@ TEST_F(Queries, Every_type_comes_back_as_it_went) {
   ASSERT_TRUE(query.open({}) && query.fetch());
   EXPECT_EQ(query.value(0), Value(QDate(2024, 2, 29)));
   EXPECT_EQ(query.value(1), Value(QDateTime(QDate(1999, 12, 31), QTime(23, 59, 58, 123), Qt::UTC)));
-  EXPECT_EQ(query.value(2).text(), "Ñandú – “€”");  // blanks at the end never count
+  EXPECT_EQ(query.value(2).text(), "Ñandú – “€”");  // spaces at the end are dropped
   EXPECT_EQ(query.value(3).text(), "7.654321");
   EXPECT_TRUE(query.value(4).is_null());
   EXPECT_EQ(query.value(5), Value(QTime(12, 30)));
@@ -115,7 +115,7 @@ TEST_F(Queries, Many_rows_are_written_at_once) {
   std::vector<Value> notes;
   for (int i = 0; i < 500; ++i)
     notes.insert(notes.end(), {i, i % 7 ? Value("O'Higgins; -- " + Text(i)) : null, QString(i, 'x')});
-  // A name may stand twice, and a row takes several lines.
+  // The statement uses `:id` twice, and has two lines: a failed row is found by its line number.
   Query writing(bd, "INSERT INTO notas (id_nota, titulo, texto)\nVALUES (:id, :title || :id, :text)");
   EXPECT_EQ(writing.execute_all(notes), 500);
   EXPECT_EQ(one("SELECT titulo FROM notas WHERE id_nota = '499'"), "O'Higgins; -- 499499");
@@ -141,7 +141,7 @@ TEST_F(Queries, A_single_row_is_read_into_variables) {
 
   EXPECT_FALSE(bd.select("SELECT nombre FROM empresas WHERE id_empresa = :x", "2").into(name));
   EXPECT_EQ(bd.sqlcode(), 100);
-  EXPECT_FALSE(bd.select("SELECT nombre FROM cuentas_contables").into(name));  // many
+  EXPECT_FALSE(bd.select("SELECT nombre FROM cuentas_contables").into(name));  // the table has many rows
   EXPECT_EQ(bd.sqlcode(), -1);
   EXPECT_FALSE(bd.select("SELECT nonsense FROM empresas").into(name));
   EXPECT_EQ(bd.sqlcode(), -1);

@@ -1,4 +1,4 @@
-// The tables as archives and windows rely on them.
+// The columns and keys on which archives and windows rely.
 #include "tests/support/books.h"
 #include "tests/support/database.h"
 #include "tests/support/expected_text.h"
@@ -40,7 +40,7 @@ TEST(Schema, Is_as_written_down) {
   EXPECT_PAGE(found, "schema.txt");
 }
 
-// What may be deleted, and what goes or stays with it.
+// Which rows can be deleted, and what happens to rows that use them.
 TEST(Schema, Rows_in_use_stay) {
   const TestDatabase database;
   Connection bd;
@@ -55,7 +55,8 @@ TEST(Schema, Rows_in_use_stay) {
     EXPECT_TRUE(bd.sqlerrtext().text().startsWith("Otros datos usan este registro"))
         << qPrintable(bd.sqlerrtext().text());
   }
-  EXPECT_EQ(bd.execute("DELETE FROM cuentas_contables WHERE cuenta = '201002'"), 1);  // only types name it
+  // Only document types use this account.
+  EXPECT_EQ(bd.execute("DELETE FROM cuentas_contables WHERE cuenta = '201002'"), 1);
   Text account = "before";
   bd.select("SELECT idf_cuenta_contable_iva FROM documentos WHERE abreviatura = 'VEN'").into(account);
   EXPECT_TRUE(account.is_null());

@@ -1,4 +1,4 @@
-// Starts the installed server from a folder of its own, so that nothing of this machine's is touched.
+// Starts the installed server from a folder of its own, so that this computer's own server isn't touched.
 #include "tests/database/server.h"
 
 #include <QElapsedTimer>
@@ -26,7 +26,8 @@ int free_port() {
 }  // namespace
 
 Server::Server(const QString& database) : port_(free_port()) {
-  // The same home as the tests' own engine has, but for the settings and the locks of tests that run beside.
+  // Copies the folder of the tests' own engine, but with other settings, and without the locks of tests that
+  // run at the same time.
   const std::filesystem::path home = folder_.path().toStdString();
   for (const auto& part : std::filesystem::directory_iterator(qgetenv("FIREBIRD").toStdString()))
     if (part.path().filename() != "lock")
@@ -59,7 +60,7 @@ Server::Server(const QString& database) : port_(free_port()) {
   start();
 }
 
-// Users are made while no server runs, which needs no password.
+// Creates the user before the server starts, because then no password is needed.
 void Server::make_user() {
   process_.start("isql-fb", {"-quiet", "-user", "SYSDBA"});
   process_.write("CREATE DATABASE '" + folder_.filePath("users.fdb").toUtf8() + "';\n");

@@ -1,6 +1,6 @@
-// A Firebird server of a test's own, as an office with several workstations has one. It serves a copy of the
-// ready database, or of another one, to the user SYSDBA with the password "a';b=c" and stands in this
-// machine's data sources as "oficina".
+// A Firebird server for a test, like that of an office with several workstations. It serves a copy of the
+// ready database, or of another one, to the user SYSDBA with the password "a';b=c". In this computer's data
+// sources it is called "oficina".
 #pragma once
 
 #include <QProcess>
@@ -15,13 +15,13 @@ class Server {
 
   void start();
   void stop();
-  void stand_still(bool still = true);  // its machine goes on
+  void stand_still(bool still = true);  // freezes the server, but not its computer
   int port() const { return port_; }
-  // Of its database, through whatever leads to it from this port.
+  // Returns the address of the server's database. `port` may be that of a Cable.
   QString address(int port) const {
     return QString("localhost/%1:%2").arg(port).arg(folder_.filePath("libros.fdb"));
   }
-  // As the program writes it for a profile.
+  // Returns the text with which a profile connects to the server.
   QString connect_text(const QString& password = "a';b=c", const QString& source = "oficina") const;
 
  private:

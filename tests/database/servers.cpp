@@ -1,4 +1,4 @@
-// An office with a server: how its database is found, and what happens when it goes away.
+// An office with a server: how its database is found, and what happens when the server goes away.
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
@@ -16,7 +16,7 @@
 
 namespace {
 
-// One server for all tests: the list of data sources is read once in a program's life.
+// One server for all tests, because a program reads the list of data sources only once.
 struct Servers : testing::Test {
   static inline std::unique_ptr<Server> server;
 
@@ -72,7 +72,7 @@ TEST_F(Servers, May_go_away_and_come_back_without_half_a_save) {
   bd.commit();
   EXPECT_EQ(title(bd), "saved again") << qPrintable(bd.sqlerrtext().text());
 
-  // Whoever doesn't look at errors can't commit the rest of a save whose beginning was lost.
+  // Code that doesn't check for errors can't commit the rest of a save whose beginning was lost.
   bd.execute("UPDATE notas SET titulo = 'first half'");
   server->stop();
   title(bd);
@@ -92,14 +92,15 @@ TEST_F(Servers, May_be_away_between_two_pieces_of_work) {
   EXPECT_EQ(bd.execute("UPDATE empresas SET nombre = nombre"), 1) << qPrintable(bd.sqlerrtext().text());
   server->stop();
   server->start();
-  bd.rollback();  // what is given up can't be lost
+  bd.rollback();  // the lost work was given up anyway
   EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
   server->stop();
   server->start();
   EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
 }
 
-// Nobody ends what only reads, however it is written; what was locked for somebody is lost.
+// If a program had only read, in whatever form the statement was written, it goes on after a lost connection
+// without an error. Only what it had written or locked is lost.
 TEST_F(Servers, Take_no_work_with_them_where_nothing_was_written) {
   Connection bd;
   ASSERT_TRUE(bd.connect(server->connect_text()));
@@ -129,7 +130,7 @@ TEST_F(Servers, Take_no_work_with_them_where_nothing_was_written) {
   }
 }
 
-// An answer takes 20 ms where the server stands in another town.
+// If the server is in another town, each answer takes 20 ms.
 TEST_F(Servers, Are_asked_once_for_many_rows) {
   const Cable cable(server->port());
   Connection bd;
@@ -148,7 +149,7 @@ TEST_F(Servers, Are_asked_once_for_many_rows) {
   bd.rollback();
 }
 
-// Told as failed, the same save would be tried again and refused: its keys are there already.
+// If a stored save were reported as failed, the user would repeat it, and the database would refuse its keys.
 TEST_F(Servers, May_lose_their_answer_to_a_commit) {
   Cable cable(server->port());
   Connection bd, other;
@@ -193,12 +194,12 @@ TEST_F(Servers, May_not_know_that_a_line_was_cut) {
   cable.cut_unnoticed();
   EXPECT_TRUE(bd.commit());
   bd.rollback();
-  // What the former connection wrote, and still keeps, is in nobody's way.
+  // The old connection has written this row and still locks it, but that doesn't block the new one.
   EXPECT_EQ(save(), 1) << qPrintable(bd.sqlerrtext().text());
   EXPECT_EQ(bd.commit().text(), "");
 }
 
-// At any question while the connection is made anew.
+// Cuts the line at each question with which the program connects again.
 TEST_F(Servers, May_be_lost_again_while_they_are_found_again) {
   Cable cable(server->port());
   Connection bd;
@@ -244,7 +245,7 @@ TEST_F(Servers, Are_given_up_when_they_are_silent) {
   EXPECT_NEAR(double(waiting.elapsed()), 10'000, 1'500);
   EXPECT_TRUE(sentence(bd).startsWith("No hay comunicación con el servidor")) << qPrintable(sentence(bd));
 
-  // The system does the same with a line that is cut later.
+  // The system gives up a line that is cut later: its socket has a time limit.
   const auto impatient = [] {
     int lines = 0, patience = 0;
     socklen_t length = sizeof patience;
@@ -260,7 +261,7 @@ TEST_F(Servers, Are_given_up_when_they_are_silent) {
   EXPECT_EQ(impatient(), before + 1);
 }
 
-// Its machine takes what is sent, as that of one that is merely busy does.
+// The computer of a frozen server still accepts what is sent, so the server seems to be busy.
 TEST_F(Servers, Are_given_up_when_they_stand_still) {
   Connection bd;
   ASSERT_TRUE(bd.connect(server->connect_text()));
@@ -276,7 +277,7 @@ TEST_F(Servers, Are_given_up_when_they_stand_still) {
   EXPECT_EQ(save(), 1) << qPrintable(bd.sqlerrtext().text());
 }
 
-// The program would run on for half a minute without a window.
+// A frozen server must not keep the program running for half a minute without a window.
 TEST_F(Servers, Keep_nobody_who_leaves) {
   Connection bd;
   ASSERT_TRUE(bd.connect(server->connect_text()));
@@ -289,7 +290,8 @@ TEST_F(Servers, Keep_nobody_who_leaves) {
   server->stand_still(false);
 }
 
-// As their keeper does before he copies the books. Now and then a server is silent on that line from then on.
+// An administrator may end connections before he copies the books. Sometimes the server never answers on such
+// a line again.
 TEST_F(Servers, May_end_a_connection_alone) {
   Cable cable(server->port());
   Connection bd, keeper;

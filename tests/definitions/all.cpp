@@ -1,4 +1,4 @@
-// Every definition of the program on the real tables: one that passes here works.
+// Checks every definition of the program against the real tables: one that passes here works.
 #include <gtest/gtest.h>
 
 #include "common/funciones_de_expresiones.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// What a definition asks of its drop-down lists.
+// Returns what is wrong with the drop-down lists of a definition.
 QString fault_in_lists(const Definition& definition, Connection& bd) {
   const std::vector<QString> names = Definition::names();
   for (const DrawingObject& object : definition.objects) {
@@ -27,8 +27,8 @@ QString fault_in_lists(const Definition& definition, Connection& bd) {
   return {};
 }
 
-// A user filters and sorts a report by the titles that he reads: each field of its lines needs one of its
-// own.
+// Users filter and sort a report by the titles that they read, so each field of its lines needs a title of
+// its own.
 QString fault_in_titles(const Definition& definition) {
   if (definition.kind != Definition::Kind::Report) return {};
   std::map<QString, const DrawingObject*> titled;

@@ -1,4 +1,4 @@
-// A company sees nothing of another one, whatever a definition reads.
+// No definition may show a company the rows of another one.
 #include <gtest/gtest.h>
 
 #include "common/funciones_de_expresiones.h"
@@ -10,7 +10,7 @@ namespace {
 
 const char* const roble = "0000000001";
 
-// Arguments that let in as much of the year as they can.
+// Returns the value for an argument that lets in as many rows of the year as possible.
 Value widest(const Definition::Argument& argument, const char* company) {
   const std::pair<const char*, Value> by_name[] = {{"empresa", company},
                                                    {"mascara", "#-##-###"},
@@ -61,7 +61,7 @@ TEST(Definitions, that_ask_for_a_company_show_only_its_rows) {
          {{"idf_empresa", roble}, {"idf_grupo_de_empresas", "1"}, {"es_miembro", "S"}});
   bd.execute("UPDATE documentos SET idf_cuentabancaria = '1' WHERE id_documento = 'PDA'");
 
-  // The new company has nothing yet. What the other one sees proves that the arguments let something in.
+  // The new company has no rows yet. The rows of the other one prove that the arguments let some in.
   for (const QString& name : Definition::names()) {
     if (!Definition::named(name)->select.contains("idf_empresa = :")) continue;
     EXPECT_GT(rows_of(name, roble, bd), 0)

@@ -1,4 +1,4 @@
-// The figures and texts that definitions compute, on rows that only a query can bring.
+// The amounts and texts that definitions compute from the rows of their queries.
 #include <gtest/gtest.h>
 
 #include "app/conexiones.h"
@@ -19,7 +19,7 @@ class Figures : public testing::Test {
   }
   ~Figures() override { bd.disconnect(); }
 
-  // The shown texts of objects, of the last row.
+  // Returns the texts that these objects show in the last row.
   static std::string shown(const DataStore& store, const QStringList& names) {
     QStringList texts;
     for (const QString& name : names) {
@@ -56,7 +56,8 @@ TEST_F(Figures, the_purchase_book_adds_up) {
   EXPECT_EQ(shown(book, {"compute_8"}),
             "Totales de 3 documentos de los cuales 1 son de pequeño contribuyente");
 
-  // A credit note takes away; a month without purchases has one line that counts as none.
+  // A credit note reduces the total. A month without purchases has one line, which doesn't count as a
+  // document.
   ASSERT_EQ(book.retrieve(roble, "", "2024-03", 7, 3), 4);
   EXPECT_EQ(book.get(4, "valor"), -1120);
   EXPECT_EQ(shown(book, {"tipo_de_documento", "iva"}), "NC|(124.44)");

@@ -1,4 +1,4 @@
-// The check of layouts, and what it finds.
+// The check of layouts, and its test.
 #include "tests/definitions/layout.h"
 
 #include <gtest/gtest.h>
@@ -20,13 +20,13 @@ bool is_read(const Object& object) {
 
 QRect place(const Object& object) { return {object.x, object.y, object.width, object.height}; }
 
-// Two that each have a rule are taken to show one at a time; with the same rule they show together.
+// Assumes that two objects with different visibility rules never show at the same time.
 bool may_share_a_place(const Object& one, const Object& other) {
   const QString rule = one.visible.rule.source(), other_rule = other.visible.rule.source();
   return !rule.isEmpty() && !other_rule.isEmpty() && rule != other_rule;
 }
 
-// Where the last sheet of paper ends. Only a page for two sheets is wider than the widest one.
+// Returns where each sheet of paper but the last ends. Only layouts wider than the widest paper have several.
 std::vector<int> sheet_ends(const Definition& definition) {
   int width = 0;
   for (const Object& object : definition.objects) width = std::max(width, object.x + object.width);

@@ -1,7 +1,7 @@
-// Looks for what nobody could read: things below their band, over each other or off the paper.
+// Finds objects that nobody could read: below their band, over each other or off the paper.
 #pragma once
 
 #include "runtime/datawindow/definition.h"
 
-// "name:line:column: message", or nothing.
+// Returns "name:line:column: message", or "" if there is none.
 QString fault_in_layout(const Definition& definition);

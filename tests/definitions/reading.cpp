@@ -1,4 +1,4 @@
-// What definition files say, and how their mistakes are told.
+// How definition files are read, and how their mistakes are reported.
 #include <gtest/gtest.h>
 
 #include <QRect>
@@ -85,7 +85,7 @@ TEST(DefinitionFiles, queries_must_fit) {
   };
   for (const auto& [source, fault] : cases) EXPECT_EQ(fault_of(source, &bd).toStdString(), fault) << source;
 
-  // What the database finds stands at its own place, also behind arguments and where lines are put in.
+  // An error found by the database is reported with its place in the file, also behind arguments and `each`.
   struct {
     const char *source, *place;
   } const places[] = {

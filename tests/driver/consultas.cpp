@@ -1,5 +1,5 @@
-// Follows the keys by which a query finds its rows, from table to table, back to what it was given: a
-// company, or a row of one.
+// Follows a query's conditions on keys (`a.id_x = b.idf_x`) from table to table, back to an argument: the key
+// of a company, or of a row that belongs to one.
 #include "tests/driver/consultas.h"
 
 #include <gtest/gtest.h>
@@ -13,7 +13,7 @@
 
 namespace {
 
-// Their work is that of all companies.
+// Windows that work with all companies.
 const QSet<Name> ventanas_de_todas{"w_clientes_y_proveedores",
                                    "w_empresas",
                                    "ws_tipos_documentos_todas_empresas",
@@ -22,8 +22,8 @@ const QSet<Name> ventanas_de_todas{"w_clientes_y_proveedores",
                                    "w_importar_una_empresa_version_2",
                                    "wr_balance_de_saldos_grupo_de_empresas",
                                    "wr_estadisticas_todas_las_empresa"};
-// So is that of the backup, which reads table by table, of what measures the books, and of what completes old
-// years. Some balances take the other companies' entries away again.
+// Queries that read all companies on purpose: to back up whole tables, to measure the books (`rdb$`) and to
+// complete old years. Balances with this PLAN subtract the other companies' entries.
 const QRegularExpression consultas_de_todas(
     R"(^SELECT (\*|\w+(,\w+)+) FROM \w+$|rdb\$|)"
     R"(ano_fiscal_legal IS NULL|PLAN \(detalles_de_diario NATURAL\))");
@@ -43,7 +43,7 @@ class Consulta {
           usos_[una].es_dada = usos_[otra].es_dada = sigue = true;
   }
 
-  // The tables of which it sees any company's rows.
+  // Returns the tables from which any company's rows could be read.
   QStringList abiertas() const {
     QStringList abiertas;
     for (const Uso& uso : usos_)
@@ -52,12 +52,12 @@ class Consulta {
   }
 
  private:
-  // What stands in parentheses or on one side of a UNION.
+  // Text in parentheses, or one side of a UNION.
   struct Parte {
     int alrededor;
     bool es_consulta = false;
-    bool asigna = false;  // new values, behind SET
-    bool elige = false;   // with OR: none of its conditions need hold
+    bool asigna = false;  // in the new values after SET
+    bool elige = false;   // has an OR, so each condition may be false
   };
   struct Uso {
     int parte;
@@ -82,7 +82,7 @@ class Consulta {
     if (palabra == "select") parte.es_consulta = true;
     if (palabra == "or") parte.elige = true;
     if (palabra == "set" || palabra == "where") parte.asigna = palabra == "set";
-    if (palabra == "current")  // row of a cursor
+    if (palabra == "current")  // WHERE CURRENT OF a cursor
       for (Uso& uso : usos_) uso.es_dada |= uso.parte == aqui;
 
     const bool de_ninguna = anterior.endsWith("idf_empresa") && palabra == "is" && palabras_[i + 1] == "null";
@@ -99,14 +99,14 @@ class Consulta {
     for (int parte = aqui; parte >= 0; parte = partes_[parte].es_consulta ? -1 : partes_[parte].alrededor)
       if (partes_[parte].elige) return;
     int izquierda = i - 1, derecha = i + 1;
-    if (palabras_[izquierda] == "''") izquierda -= 3;  // idf_periodo_mensual || '' = :mes
+    if (palabras_[izquierda] == "''") izquierda -= 3;  // the column in idf_periodo_mensual || '' = :mes
     while (palabras_[derecha] == "(") ++derecha;
     for (const int una : de_quien(palabras_[izquierda], aqui))
       for (const int otra : de_quien(palabras_[derecha], aqui)) unidas_.emplace_back(una, otra);
   }
 
-  // Whose key it is: a table's of this part or one around it, else of those below, whose column it may be.
-  // The first one stands for all that is given.
+  // Returns the tables (indexes in `usos_`) whose key this may be: the nearest in or around this part, else
+  // all inside it. 0 stands for every other value, such as an argument.
   std::vector<int> de_quien(const QString& termino, int aqui) const {
     const QString alias = termino.section('.', 0, -2), columna = termino.section('.', -1);
     std::vector<int> de_abajo;
@@ -126,7 +126,7 @@ class Consulta {
     return parte == de;
   }
 
-  // Parties and classes of accounts are everybody's.
+  // Parties and account types belong to all companies, so their keys don't count.
   static bool es_llave(const Tabla& tabla, const QString& columna) {
     return columna == tabla.llave || std::ranges::any_of(tabla.referencias, [&](const auto& referencia) {
              return columna == referencia.columna && columna != "idf_nit" && columna != "idf_tipo_de_cuenta";

@@ -1,4 +1,4 @@
-// The tests draw nowhere; QT_QPA_PLATFORM=xcb lets one watch.
+// Runs tests without a display. QT_QPA_PLATFORM=xcb shows their windows.
 #include <QByteArray>
 
 #include "tests/driver/run.h"

@@ -26,7 +26,7 @@ bool se_puede_elegir(const QAction& accion) {
   return accion.isVisible() && accion.isEnabled() && !accion.isSeparator();
 }
 
-// Of the menu that the frame shows now; null when one can't choose it.
+// Returns an item of the frame's current menu, or null if it can't be chosen.
 QAction* accion_del_menu(const QString& opcion) {
   QList<QAction*> acciones = gw_ventanaprincipal->findChild<QMenuBar*>()->actions();
   QAction* elegida = nullptr;
@@ -62,7 +62,7 @@ void Oficina::comenzar() {
   contestar();
 }
 
-// Its disk is memory, for which a commit doesn't wait.
+// The folder is in memory, so that commits don't wait for a disk.
 Oficina::Oficina(MaquinaVacia)
     : maquina_(std::in_place, "/dev/shm/oficina-XXXXXX"), datos_de_antes_(qgetenv("XDG_DATA_HOME")) {
   qputenv("XDG_DATA_HOME", maquina_->path().toLocal8Bit());
@@ -106,7 +106,8 @@ Oficina::~Oficina() {
   if (maquina_) {
     cerrar_empresa();
     qputenv("XDG_DATA_HOME", datos_de_antes_);
-    static std::vector<QTemporaryDir> maquinas;  // the engine keeps its locks in the first one's folder
+    // Kept until the test program ends, because the engine has its locks in the first of these folders.
+    static std::vector<QTemporaryDir> maquinas;
     maquinas.push_back(*std::move(maquina_));
   }
 
@@ -127,14 +128,14 @@ void Oficina::elegir_empresa(const Text& id) {
 }
 
 Ventana Oficina::mostrar(const Name& clase, const Message& mensaje) {
-  if (clase == "w_ruzavoz_frame") cerrar_empresa();  // the program begins without one
+  if (clase == "w_ruzavoz_frame") cerrar_empresa();  // the program starts without a company
   const QPointer<Window> ventana = Windows::prepare(clase, mensaje);
   if (ventana) {
     ventanas_.push_back(ventana);
     ventana->show();
     ventana->activateWindow();
   }
-  esperar();  // it may close itself
+  esperar();  // the window may close itself
   return Ventana(ventana);
 }
 
@@ -178,7 +179,7 @@ Oficina& Oficina::en_el_dialogo(std::function<void(Ventana&)> hacer) {
   return *this;
 }
 
-// The first prepared text that fits.
+// Takes the first prepared text that `sirve` accepts.
 std::optional<QString> Oficina::tomar(const std::function<bool(const QString&)>& sirve) {
   const auto eleccion =
       std::ranges::find_if(elecciones_, [&](const Eleccion& e) { return !e.hacer && sirve(e.texto); });

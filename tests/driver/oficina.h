@@ -1,13 +1,14 @@
-// An accounting office to test in: a copy of the ready database, "admin" signed in, the company "Comercial El
-// Roble" with its chart, document types and the open months of 2024, and somebody who uses the program.
+// An accounting office for tests that open windows: a copy of the ready database with the company "Comercial
+// El Roble" (its chart of accounts, document types and the open months of 2024), "admin" signed in, and a
+// simulated user.
 //
 //   Oficina oficina;
 //   auto hoja = oficina.abrir<w_documentos_contables>("FAC", "Mayo de 2024");
 //   hoja.escribir("fecha", "03/05/2024").tecla(Key::F11);
 //   EXPECT_EQ(oficina.mensaje(), "...");
 //
-// What the user chooses in a dialog is said before he does what opens it. A dialog that nobody expected fails
-// the test, and so do a message that the test didn't read and a choice that nobody asked for.
+// Tests prepare the answer to a dialog before the step that opens it. A test fails if a dialog opens without
+// a prepared answer, if a prepared answer isn't used, or if a message isn't read.
 #pragma once
 
 #include <QTemporaryDir>
@@ -27,16 +28,16 @@ struct Mensaje {
 class Oficina {
  public:
   Oficina();
-  // The same company in a database that is there already, as on a server.
+  // Uses the same company in an existing database, such as one on a server.
   Oficina(const QString& base_de_datos, const QString& contrasena);
-  // A machine on which the program has never been started: the database is made and everybody signs in as it
-  // happens there.
+  // A computer on which the program has never been started: the program itself creates the database, and the
+  // user must sign in.
   struct MaquinaVacia {};
   explicit Oficina(MaquinaVacia);
   ~Oficina();
   Oficina(const Oficina&) = delete;
 
-  // Opens a window, choosing in the dialogs that it begins with.
+  // Opens a window. `elecciones` answer the dialogs that it begins with.
   template <class W, std::convertible_to<QString>... Eleccion>
   Ventana abrir(const Eleccion&... elecciones) {
     return abrir_con<W>({}, elecciones...);
@@ -49,27 +50,29 @@ class Oficina {
     return mostrar(type_name(typeid(W)), mensaje);
   }
   Ventana abrir(const char* clase, const Message& mensaje = {}) { return mostrar(clase, mensaje); }
-  // Starts the program and signs in; a company is chosen where there are any.
+  // Starts the program, signs in and chooses a company; "" if the database has none.
   Ventana entrar(const QString& empresa = "Comercial El Roble", const QString& usuario = "admin",
                  const QString& contrasena = "secreto");
-  // What an entry of the program's menu opens: "Configuración > Empresas".
+  // Triggers an item of the program's menu, such as "Configuración > Empresas", and returns the window that
+  // it opens.
   Ventana menu(const QString& opcion);
-  QStringList opciones(const QString& menu) const;  // all that can be chosen below an entry
+  QStringList opciones(const QString& menu) const;  // all items below `menu` that can be chosen
 
-  // In one of the next dialogs, the first that offers it: a button by what it says, a row by a text that it
-  // shows, an entry of a pop-up menu, the path of a file; "" cancels a file dialog.
+  // Prepares a choice for the first of the next dialogs that offers it: the text of a button, a text in a
+  // row, an item of a pop-up menu, or the path of a file. "" cancels a file dialog.
   Oficina& elegir(const QString& eleccion);
-  // Whatever it takes to answer the next dialog that is no mere message.
+  // Prepares a function that answers the next dialog. Messages that only have an "Ok" answer themselves.
   Oficina& en_el_dialogo(std::function<void(Ventana& dialogo)> hacer);
 
-  // The oldest message that wasn't read yet, and the last question that was answered.
+  // mensaje() returns the oldest message that the test hasn't read yet, pregunta() the last question that was
+  // answered.
   Mensaje mensaje();
   const Mensaje& pregunta() const { return pregunta_; }
 
-  // The current company: another one is made when there is none of that id; "" works without one.
+  // Opens a company, and creates it if it doesn't exist. "" closes the open one.
   void elegir_empresa(const Text& id);
 
-  // What is stored, as another workstation sees it.
+  // These use a connection of their own, like another workstation, so they only see what is committed.
   int filas(const char* tabla);
   template <class... A>
   Value valor(const char* sql, const A&... argumentos) {
@@ -82,18 +85,18 @@ class Oficina {
  private:
   struct Eleccion {
     QString texto;
-    std::function<void(Ventana&)> hacer;  // instead of a text
+    std::function<void(Ventana&)> hacer;  // called instead of choosing `texto`
   };
 
   void comenzar();
-  void contestar();  // whatever the program asks from now on
+  void contestar();  // answers everything that the program asks from now on
   Ventana mostrar(const Name& clase, const Message& mensaje);
   bool atender(Window& dialogo);
   std::optional<QString> tomar(const std::function<bool(const QString&)>& sirve);
 
   std::optional<TestDatabase> copia_;
   std::optional<QTemporaryDir> maquina_;
-  QByteArray datos_de_antes_;  // the folder of the other machine
+  QByteArray datos_de_antes_;  // XDG_DATA_HOME before `maquina_` replaced it
   QString base_de_datos_, contrasena_;
   Connection otra_estacion_;
   std::vector<QPointer<Window>> ventanas_;

@@ -1,4 +1,4 @@
-// A program for the tests to run in.
+// Prepares an application, and runs the tests in it.
 #include "tests/driver/run.h"
 
 #include <gtest/gtest.h>
@@ -13,7 +13,7 @@
 
 int run_tests(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
-  const QTemporaryDir user;  // his settings
+  const QTemporaryDir user;  // holds the user's settings
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
   hide_printers();
 

@@ -14,18 +14,18 @@ QString sin_marca(QString texto) { return texto.remove(u'&'); }
 
 bool es_del_teclado_numerico(int codigo) { return codigo >= Key::Multiply && codigo <= Key::Divide; }
 
-// The key of the keyboard that the program reads as this code.
+// Returns the key that the program reads as this code.
 Qt::Key tecla_de(int codigo) {
   if (es_del_teclado_numerico(codigo)) return Qt::Key(codigo - Key::Multiply + Qt::Key_Asterisk);
   for (int tecla = Qt::Key_Escape; tecla <= Qt::Key_F12; ++tecla)
     if (key_code(QKeyEvent(QEvent::KeyPress, tecla, Qt::NoModifier)) == codigo) return Qt::Key(tecla);
-  return Qt::Key(codigo);  // a letter, a digit or the blank
+  return Qt::Key(codigo);  // a letter, a digit or a space
 }
 
-// A button's tip without the key that it ends with: "Agregar (F4)".
+// Removes the key from the end of a tooltip such as "Agregar (F4)".
 QString sin_tecla(const QString& tip) { return tip.endsWith(u')') ? tip.section(" (", 0, -2) : tip; }
 
-// What a control says, whatever its kind.
+// Returns the text of a control of any kind.
 QString texto_de(const QWidget& control) {
   for (const char* propiedad : {"text", "title", "currentText"})
     if (const QVariant texto = control.property(propiedad); texto.isValid())
@@ -36,7 +36,7 @@ QString texto_de(const QWidget& control) {
 }  // namespace
 
 void esperar() {
-  // Whatever a program does without end is its fault, not the test's.
+  // Limited, so that a program that never comes to rest fails the test instead of blocking it.
   for (int vueltas = 0; vueltas < 10'000; ++vueltas) {
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     if (!QAbstractEventDispatcher::instance()->processEvents(QEventLoop::AllEvents)) return;
@@ -44,7 +44,7 @@ void esperar() {
   ADD_FAILURE() << "The program doesn't come to rest";
 }
 
-// ---- what stands in the window
+// ---- finding things in the window
 
 QWidget* Ventana::control(const Name& nombre) const {
   if (!abierta()) return nullptr;
@@ -77,7 +77,7 @@ Ventana::Celda Ventana::con_objeto(const Name& objeto, int fila) const {
   return {};
 }
 
-// A title is no name: it stands beside the field.
+// Returns the name of a field. `campo` may also be its title, the text beside it.
 Name Ventana::nombre_de(const Name& campo) const {
   for (DataWindow* datawindow : datawindows()) {
     if (datawindow->object(campo).exists()) return campo;
@@ -132,7 +132,7 @@ const Ventana& Ventana::foto(const QString& archivo) const {
 
 // ---- keys and clicks
 
-// The desktop does it when a dialog closes.
+// Activates the window, as the desktop does when a dialog in front of it closes.
 bool Ventana::activar() {
   if (!abierta()) {
     ADD_FAILURE() << "The window is closed";
@@ -199,7 +199,7 @@ Ventana& Ventana::doble_clic(const Name& objeto, int fila) {
 
 Ventana& Ventana::pulsar(const QString& boton) {
   QAbstractButton* encontrado = this->boton(boton);
-  // A tick or radio button takes clicks on its mark and its text alone.
+  // Clicks near the left edge, because a checkbox or radio button reacts only on its mark and its text.
   if (encontrado && encontrado->isEnabled())
     return clic(*encontrado, {std::min(8, encontrado->width() / 2), encontrado->height() / 2}, false);
   ADD_FAILURE() << "There is no button " << boton.toStdString() << " to press";
@@ -236,7 +236,7 @@ Ventana& Ventana::escribir(const Celda& celda, const Name& campo, const QString&
     return *this;
   }
   if (const EditStyle& edicion = celda.datawindow->object(campo)->edit;
-      edicion.kind == EditStyle::Kind::RadioButtons) {  // the blank goes from one to the next
+      edicion.kind == EditStyle::Kind::RadioButtons) {  // a space selects the next button
     for (std::size_t i = 0; i < edicion.codes->size() && this->celda(campo) != texto; ++i) tecla(Key::Space);
     EXPECT_EQ(this->celda(campo), texto);
     return *this;
@@ -259,7 +259,7 @@ Linea Ventana::linea(const QString& texto) {
       }
   }
   if (!lista) throw std::logic_error("The window has no list to type into");
-  // Where the window adds a line for whoever enters the list, it does so now.
+  // Clicks below the last line. Some windows add a line when the user enters the list.
   clic(*lista->viewport(), lista->viewport()->rect().bottomLeft() - QPoint(-2, 2), false);
   Linea linea(*this, *lista, lista->row_count());
   linea.escribir(primero->name, texto);

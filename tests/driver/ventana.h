@@ -1,5 +1,5 @@
-// A window as its user has it before him: he types, presses keys, clicks and reads. What he couldn't do,
-// because a field is hidden, locked or not there, fails the test.
+// Uses a window as its user would: types, presses keys, clicks and reads. A test fails if it does something
+// that the user can't, such as typing into a field that is hidden, locked or missing.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -9,7 +9,7 @@
 #include "runtime/window/datawindow.h"
 #include "runtime/window/keys.h"
 
-// So that a failed comparison can be read.
+// Prints texts readably when a comparison fails.
 inline void PrintTo(const QString& text, std::ostream* out) { *out << '"' << text.toStdString() << '"'; }
 
 class Linea;
@@ -19,19 +19,19 @@ class Ventana {
   explicit Ventana(Window* ventana) : ventana_(ventana) {}
   Window* operator->() const { return ventana_; }
 
-  // Into a field of the window, or of the current row of one of its DataWindows, called by its name or by its
-  // title.
+  // Types into a field of the window, or of the current row of one of its DataWindows. `campo` is the name or
+  // the title of the field.
   Ventana& escribir(const Name& campo, const QString& texto);
   Ventana& tecla(int tecla, int flags = 0);
-  Ventana& teclear(const QString& texto, Qt::KeyboardModifiers con = {});  // where the cursor stands
-  // Field after field, as the cursor comes to them.
+  Ventana& teclear(const QString& texto, Qt::KeyboardModifiers con = {});  // types at the cursor
+  // Types into one field after another, with Enter after each.
   Ventana& llenar(const QStringList& campos);
-  // A button by its name, by what it says or by its tip.
+  // Presses the button with this name, text or tooltip.
   Ventana& pulsar(const QString& boton);
-  // A cell, or anything else that a DataWindow draws; row 0 is the current one.
+  // Clicks a field, or anything else that a DataWindow draws. Row 0 is the current row.
   Ventana& clic(const Name& objeto, int fila = 0);
   Ventana& doble_clic(const Name& objeto, int fila = 0);
-  // The last line of the list that one types into, begun with its first field.
+  // Types into the first field of the last line of the window's list, and returns that line.
   Linea linea(const QString& texto);
 
   QString titulo() const;
@@ -41,9 +41,9 @@ class Ventana {
   bool abierta() const { return ventana_ && !ventana_->is_closed(); }
   Message respuesta() const;  // of a response window that has closed
 
-  bool pide(const Name& campo) const;  // whether it is shown, open or locked
+  bool pide(const Name& campo) const;  // whether the field is shown, even if it is locked
 
-  // Whether something with this text can be chosen: a button, or a row that shows it.
+  // Whether the window has a button or a row with this text.
   bool ofrece(const QString& texto) const;
   Ventana& elegir(const QString& texto);
 
@@ -61,7 +61,7 @@ class Ventana {
   bool activar();
   QWidget* control(const Name& nombre) const;
   QAbstractButton* boton(const QString& boton) const;
-  std::vector<DataWindow*> datawindows() const;  // those in view
+  std::vector<DataWindow*> datawindows() const;  // the visible ones
   Celda con_objeto(const Name& objeto, int fila) const;
   Celda con_texto(const QString& texto) const;
   Ventana& escribir(const Celda& celda, const Name& campo, const QString& texto);
@@ -77,7 +77,7 @@ class Linea {
   Linea(Ventana& ventana, DataWindow& lista, int fila) : ventana_(ventana), lista_(lista), fila_(fila) {}
 
   Linea& escribir(const Name& campo, const QString& texto);
-  // An amount ends the line.
+  // Types an amount and ends the line with Enter.
   void debe(const QString& cantidad) { terminar("debe", cantidad); }
   void haber(const QString& cantidad) { terminar("haber", cantidad); }
 
@@ -92,5 +92,5 @@ class Linea {
   int fila_;
 };
 
-// Lets the program do all that is due, without waiting for anything.
+// Processes all pending events, without waiting for new ones.
 void esperar();

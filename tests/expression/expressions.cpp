@@ -1,4 +1,4 @@
-// Expressions: what parses, what it comes to, and what is said about a mistake.
+// Which expressions are understood, their results, and what is reported about mistakes.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -55,7 +55,7 @@ Expression bound(const QString& source, Expression::Fault* fault = nullptr) {
   return parsed.is_empty() ? parsed : parsed.bound([](const Name& name) { return row.find(name); }, fault);
 }
 
-// "null" for a null, and the fault where it is none.
+// Returns the result as text ("null" for a null), or the mistake in the expression.
 std::string result(const QString& source) {
   Expression::Fault fault;
   const Expression expression = bound(source, &fault);
@@ -164,7 +164,7 @@ TEST(Expressions, take_what_the_filter_builder_writes) {
   });
 }
 
-// As the definitions have them; every name stands for something.
+// Long expressions from the definitions. Here every name counts as known.
 TEST(Expressions, parse_the_long_ones) {
   const char* sources[] = {
       "Round(total_Sin_isr/(1- isr * renta_presunta /10000),2)",

@@ -1,4 +1,4 @@
-// The rules of the house that no compiler holds.
+// Rules of this project that no compiler checks.
 #include <gtest/gtest.h>
 
 #include <QDir>
@@ -10,7 +10,8 @@
 
 namespace {
 
-// Each floor with the folders that it may include, its own first, as CMakeLists.txt puts them on each other.
+// Returns the folders that each floor may include, its own first, as the floor(...) lines in CMakeLists.txt
+// say.
 QMap<QString, QStringList> floors() {
   QFile build(source_path("CMakeLists.txt"));
   EXPECT_TRUE(build.open(QFile::ReadOnly));
@@ -28,7 +29,7 @@ QMap<QString, QStringList> floors() {
 
 struct Match {
   std::string place;  // "journal/lineas.cpp:12"
-  QString text;       // what the group of the pattern caught
+  QString text;       // what the pattern's group matched
 };
 
 std::vector<Match> search(const QString& folder, const char* pattern) {

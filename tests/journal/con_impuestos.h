@@ -1,4 +1,4 @@
-// An office with all kinds of documents that carry taxes, and somebody who types their totals.
+// Adds a document type for each kind of document with taxes, and types totals.
 #pragma once
 
 #include <QRegularExpression>
@@ -9,8 +9,8 @@ using Campos = std::vector<std::pair<const char*, const char*>>;
 
 class ConImpuestos : public Editor {
  protected:
-  // Sales and purchases with their notes, to customers and from suppliers. "ISR" pays its tax on each sale,
-  // in "RET" the customer withholds it.
+  // Sales, purchases, and their credit and debit notes. With "ISR" the company pays income tax on each sale
+  // itself, with "RET" the customer withholds it.
   ConImpuestos() {
     const struct {
       const char *tipo, *forma;
@@ -61,7 +61,7 @@ class ConImpuestos : public Editor {
     EXPECT_FALSE(bd.commit());
   }
 
-  // Types a total, all of it goods where there is VAT.
+  // Types a total. If the type has VAT, all of it is goods.
   void total(Ventana& hoja, const QString& total) {
     const bool lleva_iva = !hoja.titulo().contains(QRegularExpression("^(CHQ|PAG|APE|PDA)"));
     if (lleva_iva && hoja.celda("numero") == "") hoja.escribir("numero", QString::number(++numero_));
@@ -69,7 +69,7 @@ class ConImpuestos : public Editor {
     hoja.escribir("valor", total).tecla(Key::Enter);
     if (lleva_iva && hoja.celda("nit") == "") hoja.escribir("nit", "0-0").tecla(Key::Enter);
   }
-  // Divides it for the VAT books.
+  // Distributes the total among the columns of the VAT books.
   void repartir(Ventana& hoja, const Campos& reparto) {
     oficina.en_el_dialogo([&](Ventana& dialogo) {
       for (const auto& [campo, texto] : reparto) dialogo.escribir(campo, texto);
@@ -77,7 +77,7 @@ class ConImpuestos : public Editor {
     });
     hoja.clic("valor").tecla(Key::F2);
   }
-  // Without the lines that have no amount left.
+  // Returns the lines whose amount isn't 0.
   static QString asiento(const Ventana& hoja) {
     return lineas(hoja).filter(QRegularExpression(" .*[1-9]")).join(", ");
   }

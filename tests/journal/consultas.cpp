@@ -26,7 +26,7 @@ class Consulta : public testing::Test {
     write_entry(bd, "PDA", "9", {2024, 3, 1}, {}, {{"estado_del_documento", "2"}});
     EXPECT_FALSE(bd.commit());
   }
-  // Everything about the books that a reversal may touch.
+  // Counts and sums all that a reversal may change.
   QString libros() {
     return oficina
         .valor(
@@ -130,7 +130,7 @@ TEST_F(Consulta, encuentra_lo_que_uno_lee_y_dice_que_se_busco) {
   EXPECT_EQ(oficina.mensaje(), "No encuentro el mes \"mayo 2023\".");
 }
 
-// Whatever the books hold: these end in 2024.
+// Day and month find today's entries, although the books end in 2024.
 TEST_F(Consulta, operado_hoy_se_encuentra_sin_su_ano) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "COM", "16", {2024, 5, 3}, {}, {{"fecha_de_operacion", now()}});
@@ -156,7 +156,7 @@ TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {
       << "No asks for another one";
 }
 
-// One of the balance alone is how some offices open their books.
+// A closing of the balance sheet alone isn't asked about: some offices open their books by reversing it.
 TEST_F(Consulta, revertir_en_otro_ano_el_cierre_de_los_resultados_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   write_months(bd, 2025);
@@ -182,7 +182,7 @@ TEST_F(Consulta, revertir_en_otro_ano_el_cierre_de_los_resultados_se_pregunta) {
   }
 }
 
-// One that stayed would still count in the tax books.
+// An amount that stayed would still count in the VAT books.
 TEST_F(Consulta, una_reversion_da_vuelta_a_cada_importe_y_una_anulacion_lo_quita) {
   const char* const importes[] = {"valor",         "bienes",       "servicios",       "importaciones",
                                   "exportaciones", "combustibles", "otros_impuestos", "retencion_isr"};
@@ -218,7 +218,7 @@ TEST_F(Consulta, una_reversion_da_vuelta_a_cada_importe_y_una_anulacion_lo_quita
             0);
 }
 
-// The line is cut just behind the save.
+// The connection breaks just after the save.
 TEST_F(Consulta, una_reversion_guardada_no_parece_fallida_porque_la_lista_no_se_lea) {
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
   oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) { fecha.tecla(Key::Enter); });
@@ -232,7 +232,7 @@ TEST_F(Consulta, una_reversion_guardada_no_parece_fallida_porque_la_lista_no_se_
   EXPECT_TRUE(dice.contains("El documento sí quedó revertido.")) << dice.join('|').toStdString();
 }
 
-// Whoever presses Enter gets a date at which both count, and no question about it.
+// If the user only presses Enter, the reversal gets a date at which both documents count.
 TEST_F(Consulta, propone_revertirlo_en_su_mes_y_su_fecha) {
   insert(oficina.otra_estacion(), "periodos_mensuales",
          {{"id_periodo_mensual", "2024-13"},
@@ -254,7 +254,7 @@ TEST_F(Consulta, propone_revertirlo_en_su_mes_y_su_fecha) {
             "2024-05-03 en 2024-05,2024-12-31 en 2024-13");
 }
 
-// It reads it again; what was typed there counts, if one wants it to.
+// The sheet reads the document again, after saving its changes if the user wants that.
 TEST_F(Consulta, la_hoja_que_muestra_el_documento_sabe_que_se_revirtio) {
   for (const char* salvar : {"", "Si", "No"}) {
     SCOPED_TRACE(salvar);

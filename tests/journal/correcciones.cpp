@@ -1,4 +1,4 @@
-// Documents that somebody corrects: their entry follows the header.
+// Correcting documents: the journal lines follow the header.
 #include "common/saldos.h"
 #include "tests/journal/con_impuestos.h"
 
@@ -20,7 +20,7 @@ class Correcciones : public ConImpuestos {
   static Paso campo(const char* nombre, const char* texto) {
     return [=](Ventana& hoja) { hoja.escribir(nombre, texto).tecla(Key::Enter); };
   }
-  // Into a line that is there.
+  // Types into an existing line.
   static Paso linea(int fila, const char* campo, const char* texto) {
     return [=](Ventana& hoja) {
       hoja.clic(campo, fila);
@@ -49,7 +49,7 @@ class Correcciones : public ConImpuestos {
       hoja.tecla(Key::F11).pulsar("Recuperar");
     };
   }
-  // Answers the question about a tax that the lines alone have changed.
+  // Saves, and answers the question about a tax that was changed only in the lines.
   Paso salvar_asi(const char* respuesta, const char* pregunta) {
     return [=, this](Ventana& hoja) {
       oficina.elegir(respuesta);
@@ -134,7 +134,7 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
        "PAG",
        {nueva("101002", "-700"), nueva("201003", "-300"), nueva("601001", "1000"), total("700"),
         total("800")},
-       "101002 -800.00, 201003 -300.00, 601001 1000.00"},  // which of them is larger now, only he knows
+       "101002 -800.00, 201003 -300.00, 601001 1000.00"},  // only the user knows which line has grown
       {"VAT that isn't deducted",
        "CRE",
        {total("1120"), borrar(2), linea(2, "debe", "1120"), total("0.01"), total("1220")},
@@ -194,8 +194,8 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
         }},
        "601002 60.00, 101002 -33.33"},
   };
-  EXPECT_FALSE(
-      oficina.otra_estacion().execute_and_commit("UPDATE documentos SET signo_cxp = 0"));  // some pay in cash
+  // Some cases pay in cash. Otherwise the save would ask about the supplier's balance.
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE documentos SET signo_cxp = 0"));
   for (const auto& [caso, tipo, pasos, asiento] : casos) {
     SCOPED_TRACE(caso);
     Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("descripcion", "Corregido");
@@ -208,7 +208,7 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
   }
 }
 
-// What a total has booked stands in its lines, whatever party and type say today.
+// The program recognises the total's lines, even if the party or the type has changed since.
 TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cambiado) {
   const struct {
     const char *antes, *despues, *asiento;
@@ -236,7 +236,7 @@ TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cam
   }
 }
 
-// Whatever becomes of type and party while the document is entered, or afterwards.
+// The type or the party may change while the document is entered, or afterwards.
 TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
   const auto cambiar = [this](const char* sql) {
     EXPECT_FALSE(sql ? oficina.otra_estacion().execute_and_commit(sql) : Fault());
@@ -288,7 +288,7 @@ TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
   }
 }
 
-// The save follows what was changed beside an open document, but for what its user has typed.
+// The save follows changes by others, except where the user has typed.
 TEST_F(Correcciones, lo_escrito_queda_aunque_otros_cambien_el_tipo_el_proveedor_o_las_tasas) {
   const auto tipo = [](const char* cuenta, const char* id) {
     return QString("UPDATE documentos SET idf_cuenta_contable_%1 = %2 WHERE id_documento = 'CRE'")
@@ -354,7 +354,7 @@ TEST_F(Correcciones, lo_escrito_queda_aunque_otros_cambien_el_tipo_el_proveedor_
     }
 }
 
-// Both carry no VAT today; what was bought of the first one did.
+// Neither supplier charges VAT today, but the purchase from the first one had VAT.
 TEST_F(Correcciones, el_iva_de_otro_proveedor_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso : {campo("nit", "0-0"), total("1120"), salvar()}) paso(hoja);
@@ -380,22 +380,22 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
         salvar_asi("No",
                    "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
                    "saldos. ¿Desea salvarlo así?"),
-        // On another account it is the same tax, but for that of the expense.
+        // A tax may be on another account, but not on the expense's account or another one of results.
         linea(3, "debe", "1000"), borrar(2), nueva("101005", "120"), salvar_asi("No", aparte),
         linea(3, "cuenta", "601002"), salvar_asi("No", aparte), linea(3, "cuenta", "102001"),
         linea(2, "cuenta", "102001"), salvar_asi("No", aparte), linea(2, "cuenta", "101005"), salvar()})
     paso(hoja);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101005 1000.00, 102001 120.00");
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
-  hoja.escribir("descripcion", "Otro texto").tecla(Key::F11);  // the amounts are those of before
+  hoja.escribir("descripcion", "Otro texto").tecla(Key::F11);  // no amount has changed: nothing is asked
 
   for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
                            reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})
     paso(hoja);
-  hoja.escribir("descripcion", "Luz").tecla(Key::F11);  // which the empty line takes, too
+  hoja.escribir("descripcion", "Luz").tecla(Key::F11);  // the empty line gets this text, too
 }
 
-// A small taxpayer's invoice carries none.
+// A small taxpayer's invoice has no VAT.
 TEST_F(Correcciones, el_iva_que_se_paso_al_gasto_no_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso : {campo("nit", "0-0"), total("1120"), salvar()}) paso(hoja);
@@ -405,7 +405,7 @@ TEST_F(Correcciones, el_iva_que_se_paso_al_gasto_no_se_pregunta) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM detalles_de_diario WHERE idf_cuenta_contable = '601002'"), 1);
 }
 
-// The bank's reports follow the totals.
+// The bank's reports use the document's total, not its lines.
 TEST_F(Correcciones, un_cheque_por_otro_valor_que_su_total_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
@@ -422,7 +422,7 @@ TEST_F(Correcciones, un_cheque_por_otro_valor_que_su_total_se_pregunta) {
   EXPECT_EQ(asiento(hoja), "101002 -450.00, 201003 -50.00, 201001 500.00");
 }
 
-// The reports of banks, customers and suppliers go by the total and its NIT, the ledger by its lines.
+// Reports on banks, customers and suppliers use the document's total and NIT, the ledger uses its lines.
 TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
@@ -431,11 +431,11 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
        {"documentos SET idf_cuentabancaria = 'B' WHERE id_documento IN ('PAG', 'APE')",
         "documentos SET signo_cxp = -1 WHERE id_documento = 'PAG'",
         "documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'",
-        // its lines are typed
+        // the user types the lines of this type
         "documentos SET signo_cxp = -1, idf_cuenta_contable_docto = NULL, "
         "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CHQ'",
-        "cuentas_contables SET idf_tipo_de_cuenta = '0017' WHERE cuenta = '301001'",  // a loan
-        // suppliers abroad
+        "cuentas_contables SET idf_tipo_de_cuenta = '0017' WHERE cuenta = '301001'",  // makes it a loan
+        // an account for suppliers abroad
         "cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE cuenta = '201002'"})
     bd.execute(QString("UPDATE ") + cambio);
   EXPECT_FALSE(bd.commit());
@@ -525,8 +525,8 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables"), int(std::size(casos)));
 }
 
-// The bank pays less than the supplier is settled by, or a customer brings less. What the question tells
-// leads to books in which ledger and statement show the same, without another question.
+// With a discount or a withheld tax, the bank moves less than is settled. If the user follows the advice in
+// the question, ledger and statement agree, and nothing more is asked.
 TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_y_estado_de_cuenta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
@@ -538,7 +538,7 @@ TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_
         "WHERE id_documento = 'FAC'",
         "signo_cxp = -1, idf_cuenta_contable_docto = '201001', idf_cuenta_contable_complemento = '401001' "
         "WHERE id_documento = 'PDA'",
-        // a debt whose lines are typed
+        // a debt whose lines the user types
         "signo_cxp = 1, signo_contable = NULL WHERE id_documento = 'APE'"})
     bd.execute(QString("UPDATE documentos SET ") + cambio);
   EXPECT_FALSE(bd.commit());
@@ -616,7 +616,7 @@ TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_
   }
 }
 
-// It was found in the bank's statement of a month, which balances with it.
+// The bank reconciliation of a month contains the cheque, and balances only with this amount.
 TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
@@ -629,7 +629,7 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
                             "SET idf_periodo_conciliacion = '2024-06', retencion_isr = NULL"));
   oficina.elegir("Corregido");
   hoja.pulsar("Recuperar");
-  total("500")(hoja);  // the same, which the bank doesn't see
+  total("500")(hoja);  // the same total: nothing changes for the bank
   hoja.tecla(Key::F11);
   const QString pregunta =
       "Este documento ya está conciliado en Junio de 2024, que cuadra con lo que tiene ahora.\r\n\r\n"
@@ -645,7 +645,7 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   salvar()(hoja);
   EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
 
-  // The other workstation marks it while something else is asked.
+  // Another workstation marks the cheque while the user answers another question.
   bd.execute("UPDATE documentos_contables SET idf_periodo_conciliacion = NULL");
   EXPECT_FALSE(bd.commit());
   for (const Paso& paso : {total("650"), linea(1, "haber", "700"), linea(2, "debe", "700")}) paso(hoja);
@@ -661,7 +661,7 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
 }
 
-// It is on the supplier's paper, whatever his rate says.
+// The supplier's invoice may state another tax than his rate gives.
 TEST_F(Correcciones, el_isr_que_se_escribio_no_se_cambia_sin_preguntar) {
   const struct {
     const char *respuesta, *asiento;
@@ -694,7 +694,7 @@ TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
   hoja.tecla(Key::Esc).tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT retencion_isr FROM documentos_contables"), 0);
 
-  // Its type may have lost that account meanwhile.
+  // The type may have lost its account for withheld tax meanwhile.
   Ventana otra = abrir("NDC").tecla(Key::F4);
   total("112")(otra);
   campo("retencion_isr", "5")(otra);
@@ -702,12 +702,12 @@ TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
       "UPDATE documentos SET idf_cuenta_contable_isr = NULL WHERE id_documento = 'NDC'"));
   otra.tecla(Key::F11);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Este tipo de documento no tiene cuenta para el ISR"));
-  otra.teclear("0").tecla(Key::F11);  // the cursor stands there
+  otra.teclear("0").tecla(Key::F11);  // the cursor is in the field for the tax
   EXPECT_EQ(asiento(otra), "201001 -112.00, 101004 12.00, 101005 100.00");
   EXPECT_EQ(oficina.filas("documentos_contables"), 2);
 }
 
-// An account mistyped there without looking would be owed to the tax office.
+// Otherwise an account typed into this field by mistake would become a debt to the tax office.
 TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
   const struct {
     std::vector<Paso> pasos;
@@ -721,7 +721,7 @@ TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
         << retencion;
     hoja.teclear("0").tecla(Key::Enter);
   }
-  // The total may become smaller first, and be corrected.
+  // The total may be smaller than the tax until the document is saved.
   Ventana hoja = abrir("PAG").tecla(Key::F4);
   for (const Paso& paso : {total("500"), campo("retencion_isr", "50"), total("5"), salvar()}) paso(hoja);
   EXPECT_EQ(oficina.mensaje(), "El ISR retenido no puede ser mayor que el total del documento.");
@@ -730,7 +730,7 @@ TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
 }
 
-// Of nothing no tax is withheld, whatever was reckoned or typed before.
+// A total of 0 has no withheld tax, whatever was calculated or typed before.
 TEST_F(Correcciones, uno_guardado_se_corrige_a_cero) {
   Connection& bd = oficina.otra_estacion();
   for (const char* tipo : {"CRE", "PAG"}) {
@@ -746,7 +746,7 @@ TEST_F(Correcciones, uno_guardado_se_corrige_a_cero) {
   }
 }
 
-// Who corrects something else in an old one is told, and loses nothing.
+// Correcting another field of an old document causes a message, but the tax isn't lost.
 TEST_F(Correcciones, uno_antiguo_sin_total_conserva_el_isr_que_trae) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CRE", "1", {2024, 5, 3}, {{"201001", 50}, {"201003", -50}},
@@ -773,7 +773,7 @@ TEST_F(Correcciones, las_lineas_de_un_total_vaciado_se_preguntan) {
   }
 }
 
-// A receipt would book the sale again.
+// Otherwise a receipt made from the template of a sale would book the sale again.
 TEST_F(Correcciones, una_plantilla_de_otra_clase_no_se_aplica) {
   Connection& otra = oficina.otra_estacion();
   const QString id =

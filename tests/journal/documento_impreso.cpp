@@ -1,4 +1,4 @@
-// The journal document on paper.
+// The printed journal document.
 #include <QRegularExpression>
 
 #include "app/globales.h"
@@ -17,7 +17,7 @@ class DocumentoImpreso : public testing::Test {
     return id;
   }
   static const DataWindow& papel(const Window& hoja) { return *hoja.findChild<DataWindow*>("dw_1"); }
-  // Without the time at which it was printed.
+  // Returns the page without the time of printing.
   static QString pagina(const Ventana& hoja) {
     static const QRegularExpression ahora(QDate::currentDate().toString("dd/MM/yyyy") + " \\d\\d:\\d\\d");
     return page_as_text(papel(*hoja.operator->())).replace(ahora, "(ahora)");
@@ -45,7 +45,7 @@ TEST_F(DocumentoImpreso, muestra_todo_en_el_orden_en_que_se_ingreso) {
        {"retencion_isr", "44.64"},
        {"bienes", 1000}});
   const Text empresa = gs_nombre_empresa;
-  oficina.elegir_empresa("otra");  // its accounts look different
+  oficina.elegir_empresa("otra");  // has another account format
   gs_mascara_empresa = "##-####";
   const Ventana hoja = oficina.abrir_con<wr_documento_contable>(id);
   EXPECT_PAGE(pagina(hoja), "documento.txt");

@@ -1,12 +1,13 @@
-// Documents of an ordinary month that look like a mistake to one of the questions before the save, and are
-// right: nobody is asked about them. A question that comes all the same fails the test.
+// Correct documents of an ordinary month that resemble mistakes. Saving them must cause no question: an
+// unexpected question fails the test.
 #include "tests/journal/editor.h"
 
 namespace {
 
 class DocumentosOrdinarios : public Editor {
  protected:
-  // As "Tipos de documentos" stores them: without an account for the total there is no side, either.
+  // Types as the window "Tipos de documentos" stores them: without an account for the total, debit or credit
+  // is empty, too.
   DocumentosOrdinarios() {
     const struct {
       const char *tipo, *forma;
@@ -40,7 +41,7 @@ class DocumentosOrdinarios : public Editor {
            {{"id_cuentabancaria", "ALTIPLANO"},
             {"idf_empresa", "0000000001"},
             {"idf_cuenta_contable", "101002"}});
-    bd.execute(  // as many charts have it
+    bd.execute(  // many charts of accounts classify it so
         "UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE id_cuenta_contable = '201003'");
     for (const auto& t : tipos) {
       const bool es_cheque = t.forma == QString("0") && t.signo_cxp != 0;

@@ -23,7 +23,7 @@ TEST_F(Editor, una_compra_se_contabiliza_sola_y_se_guarda_sin_soltar_el_teclado)
   EXPECT_EQ(hoja.titulo(), "COM 05/2024 (Mayo de 2024)");
 
   hoja.tecla(Key::F4);
-  responder(Key::Enter);  // all of it in goods
+  responder(Key::Enter);  // the whole total is goods
   teclear(hoja, {"03/05/2024", "576937-K", "A", "15", "", "Mercaderías", "1120"});
   EXPECT_EQ(lineas(hoja), QStringList({"201001 -1120.00", "101004 120.00", "101005 1000.00"}));
   EXPECT_EQ(hoja.celda("descripcion", 1), "Mercaderías");
@@ -32,7 +32,7 @@ TEST_F(Editor, una_compra_se_contabiliza_sola_y_se_guarda_sin_soltar_el_teclado)
   EXPECT_EQ(hoja.celda("secuencia"), "1");
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 3);
 
-  hoja.tecla(Key::F4);  // the next one
+  hoja.tecla(Key::F4);  // the next document
   EXPECT_EQ(hoja.celda("fecha"), "03/05/2024");
   EXPECT_EQ(hoja.celda("valor"), "");
 }
@@ -67,7 +67,7 @@ TEST_F(Editor, y_quien_vuelve_de_otra_hoja_tambien) {
   hoja.teclear("F").tecla(Key::Tab);
   EXPECT_EQ(hoja.celda("compute_nit"), "Consumidor final");
   volver_a(otra);
-  otra.teclear("150524").tecla(Key::Tab);  // in place of the date that was proposed
+  otra.teclear("150524").tecla(Key::Tab);  // replaces the proposed date
   EXPECT_EQ(otra.celda("fecha"), "15/05/2024");
 }
 
@@ -87,7 +87,7 @@ TEST_F(Editor, una_hoja_estrecha_muestra_el_encabezado_entero) {
   Windows::add<w_documentos_contables>();
   Frame marco("Marco", 6000, 2800, {});
   marco.show();
-  Ventana hoja(abrir_hoja(oficina, marco));  // it has filled the frame
+  Ventana hoja(abrir_hoja(oficina, marco));  // at first it fills the frame
   hoja->parentWidget()->resize(683, 600);
   hoja.tecla(Key::F4);
   EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->horizontalScrollBar()->maximum(), 0);
@@ -111,7 +111,7 @@ TEST_F(Editor, quien_aparta_una_hoja_escribe_en_la_que_ve) {
   EXPECT_EQ(oficina.mensaje(), "\"31/13\" no es una fecha.");
 }
 
-// Each shows the stored document, and waits for its next line.
+// Both sheets show the same stored document, with the cursor in its next line.
 TEST_F(Editor, lo_que_una_hoja_salva_no_trae_otra_adelante) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -156,7 +156,7 @@ TEST_F(Editor, un_documento_que_se_abre_espera_en_lo_que_se_puede_cambiar) {
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("descripcion"), "Alquiler");
 }
 
-// Else an amount would be replaced by the account of the next line.
+// Otherwise the next account typed would replace an amount.
 TEST_F(Editor, un_clic_en_ninguna_linea_lleva_a_la_siguiente) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}});
@@ -177,7 +177,7 @@ TEST_F(Editor, un_clic_en_ninguna_linea_lleva_a_la_siguiente) {
   }
 }
 
-// With F4 or F11 forgotten. What helps depends on where it was typed.
+// The user has forgotten F4 or F11. The message depends on where he types.
 TEST_F(Editor, lo_que_no_se_ingresa_se_dice) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}});
@@ -208,7 +208,7 @@ TEST_F(Editor, lo_que_no_se_ingresa_se_dice) {
        "selecciónela de nuevo.");
 }
 
-// Enter would press a button there, and what is typed behind it would be lost.
+// On a button, Enter would press it, and text typed after that would be lost.
 TEST_F(Editor, lo_que_no_se_cambia_no_lleva_a_los_botones) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}, {"idf_documento_anulacion", "PDA-7"}});
@@ -225,7 +225,7 @@ TEST_F(Editor, lo_que_no_se_cambia_no_lleva_a_los_botones) {
   }
 }
 
-// Its comment can still be changed, but who forgets F4 means the next one.
+// The comment can still be changed, but text typed after the save is meant for the next document.
 TEST_F(Editor, lo_que_se_teclea_tras_salvar_no_cambia_el_documento) {
   for (const int enters : {0, 1, 5}) {
     Ventana hoja = abrir("COM").tecla(Key::F4);
@@ -235,7 +235,7 @@ TEST_F(Editor, lo_que_se_teclea_tras_salvar_no_cambia_el_documento) {
     for (int veces = 0; veces < enters; ++veces) hoja.tecla(Key::Enter);
     hoja.teclear("15").tecla(Key::Enter);
     EXPECT_NE(oficina.mensaje(), "") << enters;
-    while (oficina.mensaje().texto != "") continue;  // each key is told here
+    while (oficina.mensaje().texto != "") continue;  // each key causes a message
     EXPECT_EQ(hoja.celda("comentario"), "Papel");
     EXPECT_EQ(lineas(hoja).size(), 3);
     hoja.tecla(Key::Esc);
@@ -280,7 +280,7 @@ TEST_F(Editor, se_imprime_lo_que_esta_salvado) {
   gw_ventanaprincipal = nullptr;
 }
 
-// Whatever had asked about his changes.
+// The document stays as it was, whichever command asked.
 TEST_F(Editor, quien_regresa_con_esc_encuentra_su_documento_como_lo_dejo) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}});
@@ -325,7 +325,7 @@ TEST_F(Editor, los_botones_se_presionan_sin_el_raton) {
   hoja.teclear("601003");  // the cursor stands in the lines again
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("compute_1", 2), "Combustibles");
 
-  // Who only went back too far, and who types on, loses nothing.
+  // If the user went back too far, onto a button, he can type on or press Esc without loss.
   for (const bool con_texto : {true, false}) {
     hoja.clic("descripcion").tecla(Key::Tab, Key::Shift).tecla(con_texto ? int('X') : int(Key::Esc));
     EXPECT_EQ(oficina.mensaje().titulo, con_texto ? "Lo que tecleó no se ingresó" : "");
@@ -345,7 +345,7 @@ TEST_F(Editor, sin_documento_los_botones_lo_dicen) {
   }
 }
 
-// On a server each question takes its time.
+// On a server each query takes time, so longer entries must not need more queries.
 TEST_F(Editor, un_asiento_largo_se_abre_con_las_mismas_preguntas_que_uno_corto) {
   Connection& otra = oficina.otra_estacion();
   write_entry(otra, "PDA", "1", {2024, 5, 3}, {{"601002", 1}, {"101001", -1}}, {{"descripcion", "Corto"}});

@@ -1,4 +1,4 @@
-// The header of a document: what it takes, offers and refuses.
+// The header of a document: what it accepts, proposes and refuses.
 #include <thread>
 
 #include "app/conexiones.h"
@@ -24,7 +24,7 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
   Ventana hoja = abrir("FAC").tecla(Key::F4);
   const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   EXPECT_EQ(siguiente(), "42");
-  oficina.elegir("Si");  // it has no entry
+  oficina.elegir("Si");  // saves without lines
   hoja.tecla(Key::F11);
   hoja.tecla(Key::Multiply);
   EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó") << "it is stored";
@@ -52,7 +52,7 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   EXPECT_EQ(siguiente(), "42");
   registrar("VEN", "42");
-  oficina.elegir("Si");  // it has no amount
+  oficina.elegir("Si");  // saves without an amount
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Mientras tanto, otro documento tomó el número 42. Este lleva el 43.");
   EXPECT_EQ(oficina.filas("documentos_contables WHERE numero = '43'"), 1);
@@ -84,12 +84,12 @@ TEST_F(Encabezado, por_un_numero_del_asterisco_tampoco_se_pregunta_tras_un_salva
   EXPECT_EQ(avisos, 1);
 }
 
-// A document is corrected by deleting it and entering it anew, also by somebody else.
+// Users correct a document by deleting it and entering it again, also at another workstation.
 TEST_F(Encabezado, el_asterisco_da_de_nuevo_el_numero_de_un_documento_eliminado) {
   registrar("PDA", "2500");
   Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("numero", "41");
   const auto siguiente_a_lo_salvado = [&] {
-    oficina.elegir("Si");  // it has no entry
+    oficina.elegir("Si");  // saves without lines
     return hoja.tecla(Key::F11).tecla(Key::F4).clic("numero").tecla(Key::Multiply).celda("numero");
   };
   EXPECT_EQ(siguiente_a_lo_salvado(), "42");
@@ -107,7 +107,7 @@ TEST_F(Encabezado, por_un_numero_del_asterisco_solo_se_pregunta_donde_se_numera_
   Ventana venta = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
   Ventana compra = abrir("COM").tecla(Key::F4).clic("numero").tecla(Key::Multiply);
   for (const char* numero : {"7", "42"}) registrar("COM", numero, {{"idf_nit", "CF"}});
-  oficina.elegir("Si");  // it has no amount
+  oficina.elegir("Si");  // saves without an amount
   EXPECT_EQ(venta.tecla(Key::F11).celda("secuencia"), "1") << "a supplier's invoice has its number";
 
   compra.pulsar("Limpiar").tecla(Key::F4).escribir("nit", "576937-K").escribir("numero", "7");
@@ -124,7 +124,7 @@ TEST_F(Encabezado, el_asterisco_sigue_en_cada_tipo_y_serie_a_lo_suyo) {
                                             {"PDA", "", "42"},
                                             {"VEN", "b", "22"},
                                             {"VEN", "C", ""}}) {
-    oficina.elegir("Si").elegir(tipo);  // it has no amount
+    oficina.elegir("Si").elegir(tipo);  // saves without an amount
     hoja.tecla(Key::F11).tecla(Key::F9).tecla(Key::F4).escribir("nit", "CF").escribir("serie", serie);
     EXPECT_EQ(hoja.clic("numero").tecla(Key::Multiply).celda("numero"), numero);
   }
@@ -134,7 +134,7 @@ TEST_F(Encabezado, el_asterisco_sigue_en_cada_tipo_y_serie_a_lo_suyo) {
       "desde el documento siguiente, * pone el que sigue.");
 }
 
-// Types of one VAT form share the numbers of a series. A credit note may have that of an invoice.
+// Types with the same relation to VAT share numbers. A credit note may have the number of an invoice.
 TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   registrar("VEN", "41");
   for (const char* factura : {"42", "43", "50"}) registrar("FAC", factura);
@@ -144,7 +144,7 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
     EXPECT_FALSE(otra.commit());
     Ventana hoja = abrir("VEN").tecla(Key::F4).clic("numero").tecla(Key::Multiply).tecla(Key::Multiply);
     EXPECT_EQ(hoja.celda("numero"), numero);
-    oficina.elegir("Si");  // it has no amount
+    oficina.elegir("Si");  // saves without an amount
     hoja.escribir("nit", "CF").tecla(Key::F11);
     const QString secuencia = hoja.celda("secuencia");
     EXPECT_NE(secuencia, "");
@@ -163,8 +163,8 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   }
 }
 
-// The other one, which is in another month, takes a moment to store its document. Sales share their numbers,
-// and cheques may share their chequebook.
+// The other workstation, which works in another month, is still storing its document. Types of sales share
+// their numbers, and types of cheques may share a chequebook.
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   const QString facturas = "forma_que_afecta_iva = '1'";
@@ -181,7 +181,7 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
       std::this_thread::sleep_for(std::chrono::milliseconds(200));
       registrar("FAC", "7");
     });
-    oficina.elegir("Si");   // it has no amount
+    oficina.elegir("Si");   // saves without an amount
     responder(Key::Enter);  // "Cancelar"
     hoja.tecla(Key::F11);
     despues.join();
@@ -191,7 +191,7 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
     hoja.escribir("numero", "8").tecla(Key::F11);
     EXPECT_NE(hoja.celda("secuencia"), "");
 
-    // They enter their documents by turns, each with * only.
+    // The workstations take turns, and both number only with *.
     registrar(tipo, "9");
     hoja.tecla(Key::F4).clic("numero").tecla(Key::Multiply);
     EXPECT_EQ(hoja.celda("numero"), "10");
@@ -199,7 +199,7 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
   }
 }
 
-// * follows each type by itself.
+// * continues the numbers of each document type separately.
 TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_diera_el_asterisco) {
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   otra.execute(
@@ -209,7 +209,7 @@ TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_di
   for (const char* numero : {"42", "43", "44"}) registrar("FAC", numero);
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
   for (const int tecla : {Key::Enter, Key::Subtract}) {  // "Cancelar", "Ingresarlo"
-    oficina.elegir("Si");                                // it has no amount
+    oficina.elegir("Si");                                // saves without an amount
     responder(tecla);
     hoja.tecla(Key::F11);
     EXPECT_EQ(hoja.celda("numero") + " " + hoja.celda("secuencia"), tecla == Key::Enter ? "42 " : "42 1");
@@ -223,12 +223,12 @@ TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_di
   }
 }
 
-// A type whose numbers may repeat for another party: only those that * gives may not.
+// Numbers of this type may repeat for another party, except those that * gives.
 TEST_F(Encabezado, el_asterisco_sigue_a_lo_que_se_guardo_en_cualquier_hoja) {
   registrar("PDA", "41");
   const auto numero = [](Ventana& hoja) { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   const auto salvar = [this](Ventana& hoja) {
-    oficina.elegir("Si");  // it has no entry
+    oficina.elegir("Si");  // saves without lines
     hoja.tecla(Key::F11);
   };
   Ventana una = abrir("PDA").tecla(Key::F4).escribir("nit", "CF");
@@ -249,8 +249,8 @@ TEST_F(Encabezado, sus_lineas_siguen_sus_textos) {
   responder(Key::Enter);
   teclear(hoja, {"", "CF", "A", "15", "", "Renta", "1120"});
   auto* lineas = hoja->findChild<DataWindow*>("dw_2");
-  lineas->set(2, "descripcion", "Crédito fiscal");  // the user's own
-  lineas->set(3, "descripcion", "Renta");           // as a new line would begin
+  lineas->set(2, "descripcion", "Crédito fiscal");  // typed by the user
+  lineas->set(3, "descripcion", "Renta");           // as in a new line
   const auto textos = [&] {
     QStringList textos;
     for (int fila = 1; fila <= 3; ++fila) textos << lineas->get(fila, "descripcion").text();
@@ -306,7 +306,7 @@ TEST_F(Encabezado, uno_salvado_no_se_corrige_al_numero_de_otro_sin_preguntar) {
   registrar("COM", "7", {{"idf_nit", "CF"}, {"serie", "A"}});
   Ventana hoja = abrir("COM").tecla(Key::F4);
   hoja.escribir("nit", "CF").escribir("serie", "B").escribir("numero", "7");
-  oficina.elegir("Si");  // it has no amount
+  oficina.elegir("Si");  // saves without an amount
   hoja.tecla(Key::F11).escribir("serie", "A");
   const auto de_la_serie = [&] { return oficina.filas("documentos_contables WHERE serie = 'A'"); };
   responder(Key::Enter);  // "Cancelar"
@@ -317,7 +317,7 @@ TEST_F(Encabezado, uno_salvado_no_se_corrige_al_numero_de_otro_sin_preguntar) {
   EXPECT_EQ(de_la_serie(), 2);
 }
 
-// Without a party or a total the VAT books are wrong; other fields may have nothing to say.
+// The VAT books need a party and a total. Other required fields may stay empty after a question.
 TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
   const auto requerir = [&](const char* si_o_no) {
     QStringList campos;
@@ -331,7 +331,7 @@ TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 0) << "nothing was typed";
   hoja.escribir("numero", "7").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Falta \"NIT\". Este tipo de documento lo requiere.");
-  hoja.teclear("CF").tecla(Key::F11);  // the cursor stands there
+  hoja.teclear("CF").tecla(Key::F11);  // the cursor is in the missing field
   EXPECT_EQ(oficina.mensaje(), "Falta \"Valor\". Este tipo de documento lo requiere.");
   responder(Key::Enter);
   oficina.elegir("No");
@@ -345,12 +345,12 @@ TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
   oficina.elegir("Si");
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables WHERE serie = 'A'"), 1);
-  hoja.escribir("comentario", "Papel").tecla(Key::F11);  // what was stored so isn't asked about again
+  hoja.escribir("comentario", "Papel").tecla(Key::F11);  // stored empty fields aren't asked about again
   EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Papel'"), 1);
 
   Ventana asiento = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Ajuste");
   requerir("N");
-  oficina.elegir("Si");  // it has no lines
+  oficina.elegir("Si");  // saves without lines
   asiento.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 2) << "as the type is by now";
 }
@@ -418,7 +418,7 @@ TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   hoja.clic("fecha").tecla(Key::Delete).tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Falta la fecha del documento.");
   EXPECT_EQ(oficina.filas("documentos_contables"), 0);
-  oficina.elegir("Si");  // it has no entry
+  oficina.elegir("Si");  // saves without lines
   hoja.tecla(Key::Esc).tecla(Key::F11).tecla(Key::F4);
   EXPECT_EQ(hoja.celda("fecha"), "17/05/2024") << "the last one of the month";
 }
@@ -430,7 +430,7 @@ TEST_F(Encabezado, por_las_facturas_que_llegan_tarde_se_pregunta_una_vez_de_cada
   } casos[] = {{"31/12/2023", true},  {"04/12/2023", false}, {"30/11/2023", true},
                {"05/12/2023", false}, {"06/11/2023", false}, {"31/12/2022", true},
                {"31/10/2023", true},  {"01/02/2024", true},  {"01/02/2024", true}};
-  for (const auto& [tipo, dia] : {std::pair("COM", 1), {"FAC", 31}}) {  // as old books hold the month
+  for (const auto& [tipo, dia] : {std::pair("COM", 1), {"FAC", 31}}) {  // old books: the month's last day
     otra.execute("UPDATE periodos_mensuales SET mes = :dia WHERE id_periodo_mensual = '2024-01'",
                  QDate(2024, 1, dia));
     ASSERT_FALSE(otra.commit());
@@ -482,7 +482,7 @@ TEST_F(Encabezado, el_nit_queda_como_esta_registrado) {
   hoja.escribir("nit", "6-7").tecla(Key::Enter);
   EXPECT_EQ(oficina.pregunta(),
             "NIT 6-7 no encontrado en la base de datos, y parece no ser válido. ¿Desea agregarlo?");
-  for (const char* dpi : {"2345678901101", "2345 67890 1102"}) {  // of somebody without a NIT
+  for (const char* dpi : {"2345678901101", "2345 67890 1102"}) {  // identity cards, in place of a NIT
     oficina.en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Enter); });  // "Si"
     oficina.en_el_dialogo([](Ventana& registro) { registro.teclear("Ana").tecla(Key::F8); });
     hoja.escribir("nit", dpi).tecla(Key::Enter);
@@ -512,7 +512,7 @@ TEST_F(Encabezado, quien_esta_registrado_sin_nombre_conserva_el_que_se_le_escrib
   EXPECT_EQ(oficina.pregunta(), "Ya está registrado el NIT 6-K (). ¿Desea registrar también el NIT 6K?");
 }
 
-// A name that he has typed himself stays.
+// A name that the user has typed himself stays.
 TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
   const struct {
     const char *escrito, *guardado;
@@ -529,7 +529,7 @@ TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
     EXPECT_EQ(hoja.celda("compute_nit"), "Distribuidora La Ceiba");
     EXPECT_EQ(hoja.celda("nombre"), *escrito ? "Distribuidora La Ceba" : guardado) << "he is still typing";
     EXPECT_EQ(hoja.escribir("nit", "576937-K").tecla(Key::Enter).celda("nombre"), guardado);
-    oficina.elegir("Si");  // it has no amount
+    oficina.elegir("Si");  // saves without an amount
     hoja.tecla(Key::F11);
     EXPECT_EQ(oficina.valor("SELECT FIRST 1 nombre_comercial FROM documentos_contables ORDER BY "
                             "secuencia_mes_fiscal DESC"),
@@ -539,7 +539,7 @@ TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
 
 TEST_F(Encabezado, tambien_mientras_se_contesta_una_pregunta_de_la_grabacion) {
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
-  oficina.en_el_dialogo([&](Ventana& pregunta) {  // it has no amount
+  oficina.en_el_dialogo([&](Ventana& pregunta) {  // asks about the missing amount
     EXPECT_FALSE(otra.execute_and_commit(
         "UPDATE clientes_y_proveedores SET razon_social = 'La Ceiba' WHERE nit = '576937-K'"));
     pregunta.elegir("Si");
@@ -552,7 +552,7 @@ TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_
   otra.execute("UPDATE documentos SET usa_nombre = '2', usa_descripcion = '2'");
   EXPECT_FALSE(otra.commit());
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
-  oficina.elegir("Si");  // it has no amount
+  oficina.elegir("Si");  // saves without an amount
   hoja.tecla(Key::F11).escribir("descripcion", "Papel").tecla(Key::Enter);
   otra.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S' WHERE nit = '576937-K'");
   EXPECT_FALSE(otra.commit());
@@ -565,7 +565,7 @@ TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_
             "La CeibaPapel");
 }
 
-// No VAT book shows it, but the printed document does.
+// No VAT book shows this name, but the printed document does.
 TEST_F(Encabezado, una_venta_sin_libro_de_iva_no_se_queda_con_el_nombre_del_cliente_de_antes) {
   otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2', forma_que_afecta_iva = '4'");
   registrar("VEN", "7", {{"idf_nit", "CF"}, {"nombre_comercial", "Consumidor final"}});
@@ -575,12 +575,12 @@ TEST_F(Encabezado, una_venta_sin_libro_de_iva_no_se_queda_con_el_nombre_del_clie
   EXPECT_EQ(hoja.celda("nombre"), hoja.celda("compute_nit"));
 }
 
-// It was the user himself, in the window beside it.
+// The user has corrected the name himself, in another window.
 TEST_F(Encabezado, lo_que_el_registro_corrige_no_parece_de_otra_estacion) {
   otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2'");
   EXPECT_FALSE(otra.commit());
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
-  oficina.elegir("Si");  // it has no amount
+  oficina.elegir("Si");  // saves without an amount
   hoja.tecla(Key::F11).escribir("nit", "CF").tecla(Key::Enter);
   Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
   registro.clic("razon_social", 2).escribir("razon_social", "La Ceiba").tecla(Key::F11);
@@ -594,7 +594,7 @@ TEST_F(Encabezado, quien_corrige_el_registro_sigue_en_la_misma_linea) {
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
   hoja.linea("101001").debe("100");
   hoja.linea("401001").haber("100");
-  oficina.elegir("Si");  // it has no total
+  oficina.elegir("Si");  // saves without a total
   hoja.tecla(Key::F11).clic("haber", 2);
   Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
   registro.clic("razon_social", 2).escribir("razon_social", "La Ceiba").tecla(Key::F11);
@@ -607,7 +607,7 @@ TEST_F(Encabezado, f2_busca_el_nit_mientras_se_pueda_cambiar) {
   oficina.elegir("Distribuidora La Ceiba, S. A.");
   hoja.clic("nit").tecla(Key::F2);
   EXPECT_EQ(hoja.celda("nit"), "576937-K");
-  oficina.elegir("Si");  // it has no amount
+  oficina.elegir("Si");  // saves without an amount
   hoja.tecla(Key::F11);
   for (const char* bloqueado : {"nit", "valor"}) hoja.clic(bloqueado).tecla(Key::F2);  // no dialog opens
 }
@@ -635,7 +635,7 @@ TEST_F(Encabezado, el_nombre_se_ve_en_cuanto_lo_hay) {
   EXPECT_TRUE(dw->viewport()->rect().contains(dw->place_of(1, "nombre")));
 }
 
-// "0" never, "1" in new documents, "2" always.
+// `usa_...` opens a field never ("0"), in new documents ("1") or always ("2").
 TEST_F(Encabezado, cada_tipo_dice_que_campos_se_escriben) {
   EXPECT_EQ(otra.execute("UPDATE documentos SET usa_referencia = '0', usa_serie = '1', usa_librado = '2'"),
             6);
@@ -649,7 +649,7 @@ TEST_F(Encabezado, cada_tipo_dice_que_campos_se_escriben) {
     return campos.join(' ');
   };
   EXPECT_EQ(abiertos(), "fecha numero serie librado");
-  oficina.elegir("Si");  // it has no entry
+  oficina.elegir("Si");  // saves without lines
   hoja.escribir("numero", "1").tecla(Key::F11);
   EXPECT_EQ(abiertos(), "librado");
 }

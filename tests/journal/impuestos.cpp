@@ -1,4 +1,4 @@
-// What the total of a document books by itself, for every kind of document.
+// The lines that the program writes for the total, for every kind of document.
 #include "app/conexiones.h"
 #include "tests/journal/con_impuestos.h"
 #include "tests/support/failing_statement.h"
@@ -15,7 +15,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
     Campos reparto;
     const char *retencion, *asiento, *tasa_isr = "5";
   } casos[] = {
-      // Sales, notes of credit and debit; a company that pays its tax on them, and one that has none.
+      // Sales, credit and debit notes. With ISR the company pays income tax on the sale, if it has a rate.
       {"VEN", "CF", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
       {"NCV", "5-5", "112", {}, "0.00", "101003 -112.00, 201002 12.00, 401001 100.00"},
       {"NDV", "5-5", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
@@ -27,7 +27,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
        "101003 112.00, 201002 -12.00, 601002 5.00, 201003 -5.00, 401001 -100.00"},
       {"ISR", "CF", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00", nullptr},
       {"RET", "CF", "112", {}, "5.00", "101003 107.00, 201002 -12.00, 201003 5.00, 401001 -100.00"},
-      // All of it exported, and a part beside another tax.
+      // An exported sale, and one that is partly exported and partly another tax.
       {"VEN",
        "CF",
        "1232",
@@ -41,16 +41,18 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
        "0.00",
        "101003 1232.00, 201002 -120.00, 401001 -1112.00"},
 
-      // Purchases: for cash, from a supplier without a rate, with one, and from a small taxpayer; his notes.
+      // Purchases in cash and on credit, from suppliers with and without a rate of withheld tax. "5-P" is a
+      // small taxpayer.
       {"CON", "CF", "33.33", {}, "0.00", "101001 -33.33, 101004 3.57, 101005 29.76"},
-      {"CON", "5-5", "112", {}, "0.00", "101001 -112.00, 101004 12.00, 101005 100.00"},  // no account for it
+      // The type has no account for withheld tax.
+      {"CON", "5-5", "112", {}, "0.00", "101001 -112.00, 101004 12.00, 101005 100.00"},
       {"COI", "5-5", "112", {}, "5.00", "101001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
       {"CRE", "0-0", "1120", {}, "0.00", "201001 -1120.00, 101004 120.00, 101005 1000.00"},
       {"CRE", "5-5", "112", {}, "5.00", "201001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
       {"CRE", "5-P", "100", {}, "5.00", "201001 -95.00, 201003 -5.00, 101005 100.00"},
       {"NCC", "5-5", "112", {}, "5.00", "201001 107.00, 101004 -12.00, 201003 5.00, 101005 -100.00"},
       {"NDC", "5-5", "112", {}, "5.00", "201001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
-      // Ten gallons, an import, and a part that is exempt.
+      // Fuel (ten gallons), an import, and a purchase that is partly exempt.
       {"CON",
        "CF",
        "1000",
@@ -70,7 +72,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
        "5.00",
        "201001 -607.00, 101004 12.00, 201003 -5.00, 101005 600.00"},
 
-      // VAT counts from two cents on, what is withheld from one.
+      // VAT is booked from 2 cents, withheld tax from 1 cent.
       {"CON", "CF", "0.13", {}, "0.00", "101001 -0.13, 101005 0.13"},
       {"CON", "CF", "0.14", {}, "0.00", "101001 -0.14, 101004 0.02, 101005 0.12"},
       {"CRE", "5-5", "0.10", {}, "0.00", "201001 -0.10, 101005 0.10"},
@@ -98,7 +100,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
       if (aparte == 0 || (Number(caso.total) != aparte && Number(otro) > aparte))
         total(hoja, otro);
       else
-        hoja.escribir("valor", otro).tecla(Key::Enter);  // no column is asked for
+        hoja.escribir("valor", otro).tecla(Key::Enter);  // doesn't ask for a VAT column
     EXPECT_STREQ(qPrintable(asiento(hoja)), caso.asiento) << "corrected";
     EXPECT_EQ(hoja.celda("retencion_isr"), QString(caso.retencion)) << "corrected";
   }
@@ -127,13 +129,13 @@ TEST_F(Impuestos, un_total_menor_que_sus_partes_no_se_guarda) {
       oficina.mensaje(),
       "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 lo distribuye "
       "de nuevo.");
-  hoja.teclear("440");  // the cursor stands there
+  hoja.teclear("440");  // the cursor is in the total
   responder(Key::Enter);
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
 }
 
-// Fuel, whose own tax carries no VAT: a column for all of it would be wrong, so nobody is asked for one.
+// Fuel has a tax of its own, without VAT. So no single column fits the total, and none is asked for.
 TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   Ventana hoja = abrir("CON").tecla(Key::F4);
   hoja.clic("valor").teclear("383");
@@ -146,14 +148,14 @@ TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   EXPECT_EQ(asiento(hoja), "101001 -383.00, 101004 36.00, 101005 347.00");
   EXPECT_EQ(hoja.celda("combustibles"), "336.00");
 
-  // It goes on, too, where only its parts become others.
+  // The cursor also goes on if only the distribution has changed.
   oficina.en_el_dialogo([](Ventana& iva) {
     iva.escribir("combustibles", "0").clic("bienes").tecla(Key::Multiply).tecla(Key::Divide);
   });
   hoja.clic("valor").tecla(Key::F2).teclear("Para la planta").tecla(Key::Enter);
   EXPECT_EQ(hoja.celda("bienes") + " " + hoja.celda("comentario"), "336.00 Para la planta");
 
-  // Whoever gives up is asked after all.
+  // If the user cancels the distribution, the column is asked for.
   hoja.escribir("valor", "112");
   oficina.en_el_dialogo([](Ventana& iva) { iva.tecla(Key::Esc); });
   responder(Key::Add);
@@ -161,7 +163,7 @@ TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   EXPECT_EQ(hoja.celda("servicios"), "65.00");
 }
 
-// The taxed part may stay the same.
+// The taxed part of the total may stay the same.
 TEST_F(Impuestos, un_total_escrito_en_la_distribucion_se_contabiliza) {
   const struct {
     Campos reparto;
@@ -192,10 +194,10 @@ TEST_F(Impuestos, una_exportacion_distribuida_con_f2_no_lleva_linea_de_iva) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 2) << "none without an amount";
 }
 
-// An export that was mistyped would owe VAT for the difference.
+// Otherwise the correction of a mistyped export would add VAT on the difference.
 TEST_F(Impuestos, lo_que_no_lleva_iva_tampoco_lo_lleva_corregido) {
   const auto corregir = [](Ventana& hoja, const char* valor) {
-    hoja.escribir("valor", valor).tecla(Key::Enter);  // no column is asked for
+    hoja.escribir("valor", valor).tecla(Key::Enter);  // doesn't ask for a VAT column
   };
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF");
   total(hoja, "50000");
@@ -208,7 +210,7 @@ TEST_F(Impuestos, lo_que_no_lleva_iva_tampoco_lo_lleva_corregido) {
   hoja.tecla(Key::F2);
   EXPECT_EQ(hoja.celda("exportaciones"), "53,000.00");
 
-  // With several parts the user tells which one it was, or gives the correction up.
+  // If the total has several parts, the user says which one changes, or cancels the correction.
   repartir(hoja, {{"exportaciones", "52000"}, {"otros_impuestos", "1000"}});
   oficina.en_el_dialogo([](Ventana& iva) { iva.tecla(Key::Esc); });
   corregir(hoja, "54000");
@@ -247,7 +249,8 @@ TEST_F(Impuestos, lo_retenido_se_ve_en_cuanto_lo_hay) {
   EXPECT_GT(tasa(), sola) << "its neighbour makes room";
 }
 
-// Every type has its own habit, and every party its own. Fuel is proposed only to those who sell it.
+// The proposal follows the party's last document of this type, else the type's last one. Fuel is proposed
+// only for parties that sell it.
 TEST_F(Impuestos, la_columna_que_se_propone_es_la_del_ultimo_documento) {
   const struct {
     const char *tipo, *nit;
@@ -258,7 +261,7 @@ TEST_F(Impuestos, la_columna_que_se_propone_es_la_del_ultimo_documento) {
                {"NCC", "0-0", Key::Subtract, "bienes"},    {"CON", "5-P", Key::Enter, "servicios"},
                {"CON", "5-5", Key::Enter, "combustibles"}, {"CON", "CF", Key::Enter, "bienes"},
                {"NDC", "0-0", Key::Enter, "servicios"}};
-  // From a day before, on which the program was started, too.
+  // These come from an earlier run of the program.
   write_entry(oficina.otra_estacion(), "NDC", "1", {2024, 5, 3}, {}, {{"idf_nit", "CF"}, {"servicios", 100}});
   write_entry(
       oficina.otra_estacion(), "CON", "1", {2024, 5, 3}, {},
@@ -287,7 +290,7 @@ TEST_F(Impuestos, y_donde_esta_el_documento_que_se_corrige) {
   EXPECT_EQ(hoja.celda("combustibles"), "224.00");
 }
 
-// A purchase would be booked without VAT, or without what is withheld.
+// Otherwise a purchase would be booked without VAT or withheld tax.
 TEST_F(Impuestos, sin_las_tasas_no_se_acepta_el_total) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "5-5").tecla(Key::Enter);
   hoja.clic("valor").teclear("1120");

@@ -1,4 +1,4 @@
-// The distribution of a document's total for the VAT books.
+// Distributing a document's total among the columns of the VAT books.
 #include <map>
 
 #include "app/conexiones.h"
@@ -28,7 +28,7 @@ class IvaDeDocumento : public testing::Test {
  protected:
   ~IvaDeDocumento() override { gs_iso_pais = "GT"; }
 
-  // The document gets these values before its distribution begins.
+  // Opens the dialog for a document with these values.
   Ventana abrir(const std::vector<Field>& valores, int signo = 1) {
     encabezado.reset();
     encabezado.insert();
@@ -59,8 +59,8 @@ void usar(Ventana& dialogo, const char* campo, std::string_view texto) {
 TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
   const struct {
     std::vector<Field> documento;
-    const char *campo, *teclas;  // where the cursor begins
-    std::vector<Field> queda;    // in the document; nothing when the distribution is refused
+    const char *campo, *teclas;  // the field where the keys are typed
+    std::vector<Field> queda;    // what the document gets; empty if refused
   } casos[] = {
       {{{"valor", 1120}}, "bienes", "*/", {{"bienes", 1120}}},
       {{{"valor", 1120}}, "bienes", "1000\n*/", {{"bienes", 1000}, {"servicios", 120}}},
@@ -71,18 +71,19 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
        "valor",
        "560\n\n\n\n\n60\n\n500/",
        {{"valor", 560}, {"otros_impuestos", 60}, {"bienes", 500}}},
-      {{{"valor", 1120}}, "combustibles", "1120\n/", {{"combustibles", 1120}}},  // from the button behind it
+      {{{"valor", 1120}}, "combustibles", "1120\n/", {{"combustibles", 1120}}},  // / is pressed on a button
       {{{"valor", 100}}, "bienes", "99.99/", {}},
       {{{"valor", 100}}, "bienes", "100.01/", {}},
       {{{"valor", 100}, {"bienes", null}}, "servicios", "/", {}},
       {{{"valor", 100}}, "exportaciones", "*/", {}},
-      // The gallons' tax replaces other taxes, to the cent, also when the same key ends the dialog.
+      // The tax on the gallons replaces other taxes, to the cent, also if / ends the dialog right after the
+      // gallons.
       {{{"valor", 1000}, {"otros_impuestos", 5}},
        "galoness",
        "10.55\n2\n\n\n\n\n\n\n\n*/",
        {{"galoness", "10.55"}, {"galonesr", 2}, {"otros_impuestos", "58.79"}, {"combustibles", "941.21"}}},
       {{{"valor", 1000}, {"combustibles", 1000}}, "galonesd", "10/", {}},
-      // Who has only chosen the column divides it later, in the same way.
+      // A total that is already in one column can be divided later in the same way.
       {{{"valor", 383}, {"combustibles", 383}},
        "galoness",
        "10\n\n\n\n\n\n\n\n\n*/",

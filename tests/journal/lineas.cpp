@@ -17,7 +17,7 @@ class Lineas : public Editor {
     hasta_las_lineas(hoja, {"03/05/2024", "", "", "1", "", "Ajuste", valor, ""});
     return hoja;
   }
-  // One that was stored before.
+  // Opens a stored document.
   Ventana grabado() {
     write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3},
                 {{"601002", 100}, {"601003", 50}, {"101001", -150}},
@@ -39,7 +39,7 @@ TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("No encuentro la cuenta 9-99."));
   hoja.teclear("6010021").tecla(Key::Enter);
   EXPECT_EQ(oficina.mensaje(), "El texto tiene 7 caracteres y en este campo caben 6.");
-  hoja.teclear("601002").tecla(Key::Enter);  // in the place of the refused one
+  hoja.teclear("601002").tecla(Key::Enter);  // replaces the refused text
   EXPECT_EQ(hoja.celda("compute_1"), "Alquileres");
   hoja.tecla(Key::Enter).teclear("500").tecla(Key::Enter);
 
@@ -70,7 +70,7 @@ TEST_F(Lineas, la_cuenta_que_se_elige_con_F2_es_esa_aunque_otra_tenga_su_codigo)
 TEST_F(Lineas, las_cuentas_siguen_al_formato_que_la_empresa_recibe_con_otro_catalogo) {
   Ventana hoja = nueva();
   hoja.teclear("601002").tecla(Key::Enter);
-  hoja.tecla(Key::Enter).teclear("60").tecla(Key::Enter);  // the next account is typed under it, too
+  hoja.tecla(Key::Enter).teclear("60").tecla(Key::Enter);  // the new line must get the new format, too
   oficina.otra_estacion().execute("UPDATE empresas SET mascara_de_cuenta = '##-##-####'");
   oficina.otra_estacion().execute("UPDATE cuentas_contables SET cuenta = cuenta || '00'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -80,7 +80,7 @@ TEST_F(Lineas, las_cuentas_siguen_al_formato_que_la_empresa_recibe_con_otro_cata
   EXPECT_EQ(hoja.celda("compute_1", 2), "Caja general");
 }
 
-// Typed without looking: wherever one was before, an account is what comes next.
+// Users type without looking: wherever the cursor was before, the next text is an account.
 TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   Ventana hoja = nueva();
   const auto linea = [&](const char* cuenta, const char* debe) {
@@ -104,7 +104,8 @@ TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   EXPECT_EQ(lineas(hoja).value(0), "601002 60.00");
 }
 
-// Some stored entries end with a line without an amount. The clock of another computer may be ahead.
+// Some stored entries end with a line without an amount. Keys of lines contain the time, and another
+// computer's clock may be ahead: new lines must come last.
 TEST_F(Lineas, un_asiento_guardado_se_continua) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3},
               {{"601002", 100}, {"101001", -100}, {"101002", 0}}, {{"descripcion", "Renta"}});
@@ -122,7 +123,7 @@ TEST_F(Lineas, un_asiento_guardado_se_continua) {
   EXPECT_EQ(lineas(hoja), QStringList({"601002 150.00", "101001 -100.00", "601003 -50.00"}));
 }
 
-// Past the side that stays empty.
+// Enter and Tab skip the side, debit or credit, that stays empty.
 TEST_F(Lineas, de_una_cantidad_corregida_se_pasa_a_la_cuenta_que_sigue) {
   for (const auto tecla : {Key::Enter, Key::Tab}) {
     Ventana hoja = nueva();

@@ -1,4 +1,4 @@
-// Which numbers others have already, and for how long one of them is allowed.
+// Recognises numbers that another document already has, and those that the user has allowed.
 #include "journal/numero_de_documento.h"
 
 #include "app/conexiones.h"
@@ -33,7 +33,7 @@ class Numeros : public testing::Test {
 TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   Connection& otra = oficina.otra_estacion();
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
-  // The number of each is its type's name.
+  // The number of each document is its type's name.
   const QString no_son_del_banco = "Recibo Retención";
   for (const auto& [id, forma, signo] : {std::tuple{"Cheque", "0", -1},
                                          {"Gasto", "6", -1},
@@ -62,24 +62,24 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
     bool se_repite;
   } casos[] = {{"Cheque", "576937-K", "Cheque", true},       // paid twice
                {"Cheque", "576937-K", "Otro", false},        //
-               {"Cheque", "CF", "Gasto", false},             // a supplier's number
-               {"Débito", "CF", "Cheque", false},            // each type has its own
+               {"Cheque", "CF", "Gasto", false},             // numbered by the supplier
+               {"Débito", "CF", "Cheque", false},            // debits are numbered apart
                {"Depósito", "576937-K", "Depósito", false},  // one slip for two customers
                {"Depósito", "CF", "Depósito", true},         //
-               {"Compra", "576937-K", "Compra", false},      // of two suppliers
+               {"Compra", "576937-K", "Compra", false},      // invoices of two suppliers
                {"Compra", "CF", "Compra", true},             //
                {"Compra", "CF", "Gasto", true},              //
-               {"Compra", "CF", "Nota", false},              // a note about that invoice
-               {"Compra", "CF", "Cheque", false},            // which pays it
+               {"Compra", "CF", "Nota", false},              // a credit note for that invoice
+               {"Compra", "CF", "Cheque", false},            // the cheque that pays the invoice
                {"Cheque", "CF", "Compra", false},            //
-               {"VEN", "CF", "Compra", false},               // the company's own
-               {"VEN", "CF", "Revertida", false},            // entered anew
-               {"Recibo", "CF", "Compra", false},            // which it pays
+               {"VEN", "CF", "Compra", false},               // an invoice of the company itself
+               {"VEN", "CF", "Revertida", false},            // reversed, and entered again
+               {"Recibo", "CF", "Compra", false},            // the invoice that the receipt is for
                {"Retención", "CF", "Compra", false},         //
                {"Compra", "CF", "Retención", false},         //
                {"Recibo", "CF", "Recibo", true},             //
-               {"Recibo", "CF", "Retención", false},         // of the same invoice
-               {"Recibo", "CF", "Depósito", false}};         // in which it went to the bank
+               {"Recibo", "CF", "Retención", false},         // both are for the same invoice
+               {"Recibo", "CF", "Depósito", false}};         // the deposit of this receipt
   for (const auto& caso : casos) {
     ingresar("nuevo", caso.tipo, caso.nit);
     EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite)
@@ -101,13 +101,13 @@ TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_
                {"43", "41 42 44", "", "44", true, "44"},
                {"43", "41 42 44", "", "45", false, "44"},
                {"1 2", "1 2 3", "", "3", false, "3"},
-               {"40 41", "40 42 43", "", "42", true, "42"},  // 40 pays two things
+               {"40 41", "40 42 43", "", "42", true, "42"},  // cheque 40 pays two things
                {"40", "40 41", "", "41", true, "41"},
-               {"41", "40", "40 41 42", "42", false, "42"},  // the cheques take turns
+               {"41", "40", "40 41 42", "42", false, "42"},  // both types take turns
                {"7000123", "41 42", "", "7000124", false, "7000124"},
                {"S/N 0 41", "S/N 0 42", "", "42", true, "42"},
                {"0", "0", "", "1", false, ""}};
-  const char* copiado = "Copiado";  // into another company, where it still names the bank
+  const char* copiado = "Copiado";  // into another company, but still names the bank
   for (const char* tipo : {"Suyo", "Ajeno", "Transferencia", copiado})
     insert(otra, "documentos",
            {{"id_documento", tipo},
@@ -132,7 +132,7 @@ TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_
   }
 }
 
-// Some copy it from the paper, others type what tells it apart.
+// Some users copy it from the paper, others type only the part that matters.
 TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   Connection& otra = oficina.otra_estacion();
   write_entry(otra, "VEN", "000045", {2024, 5, 3}, {}, {{"serie", "FACE"}});
@@ -159,7 +159,7 @@ TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   documento.set("serie", "A");
   numero.seguir_a("44");
   EXPECT_EQ(numero.siguiente(), "46") << "nor does * give it once more";
-  // Without its index each number that is typed would read the whole journal.
+  // Without this index, each typed number would read the whole journal.
   otra.select("SELECT COUNT(*) FROM documentos_contables d WHERE " + condicion::numero_comparable("d") +
               " = 'A/1' PLAN (d INDEX (documentos_por_serie_y_numero))");
   EXPECT_FALSE(otra.fault()) << qPrintable(otra.sqlerrtext().text());

@@ -1,4 +1,4 @@
-// Lines after those of another document.
+// Copying lines from a model: another document, or the template of a NIT.
 #include <QApplication>
 
 #include "app/conexiones.h"
@@ -88,14 +88,15 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
   EXPECT_EQ(lineas(hoja).filter(".").join(", "), "601002 50.00, 601003 100.00, 101001 -150.00");
 }
 
-// The type books on merchandise whatever the supplier's template knows better. Both ways of taking over lines
-// give them this document's taxes. What the total alone has written is worth no question.
+// The type books all purchases on merchandise, the model on the right accounts. So the model's lines, copied
+// or applied with F7, replace those of the total, with this document's taxes. Nothing is asked if only the
+// total wrote them.
 TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
   Connection& otra = oficina.otra_estacion();
   const struct {
     const char* numero;
     std::vector<Line> lineas;
-    const char* asiento;  // "" when it has nothing new
+    const char* asiento;  // "" if the model has nothing new
   } casos[] = {
       {"1",
        {{"201001", "-33.33"}, {"101004", "3.57"}, {"601002", "29.76"}},
@@ -107,7 +108,7 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
        {{"201001", -224}, {"101005", 150}, {"601002", 50}, {"101004", 24}},
        "201001 -1120.00, 101005 750.00, 601002 250.00, 101004 120.00"},
       {"4", {{"201001", -112}, {"101004", 112}}, ""},
-      {"5",  // paid in cash, from a small taxpayer or without VAT: one is asked where its total stands
+      {"5",  // without VAT, and paid in cash: the user is asked which account gets the total
        {{"101001", -500}, {"601002", 500}},
        "101001 -1120.00, 101004 120.00, 601002 1000.00"},
   };
@@ -165,7 +166,7 @@ TEST_F(Plantillas, nada_se_copia_cuando_no_se_pudo_preguntar) {
   hoja.linea("601001").debe("50");
   std::optional<FailingStatement> falla;
   oficina.en_el_dialogo([&](Ventana& lista) {
-    falla.emplace(conexionbd.of_bd(), 4);  // behind the three by which the other document is read
+    falla.emplace(conexionbd.of_bd(), 4);  // the first three statements read the other document
     lista.elegir("Modelo");
   });
   hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
@@ -198,7 +199,7 @@ TEST_F(Plantillas, un_documento_abierto_de_nuevo_tambien_pregunta) {
             "Factura de compra con IVA Z 2 del 03/05/2024, Consumidor final, 1,120.00");
 }
 
-// Whatever the model had, and whether the total comes before the copy or behind it.
+// The copy follows this document's type, total and taxes, whether the total is typed before or after it.
 TEST_F(Copias, lo_copiado_es_de_este_documento) {
   const std::vector<Line> credito{{"201001", -1070}, {"201003", -50}, {"101004", 120}, {"601002", 1000}},
       planilla{{"601001", 1000}, {"201003", -300}, {"101001", -700}};
@@ -324,11 +325,11 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
       }
 }
 
-// Only the user knows whether a total was put on another account by hand, or the type was changed since. What
-// leaves no doubt isn't asked.
+// The model's total is on another account than the type's. Only the user knows if he chose that account or if
+// the type has changed. Clear cases aren't asked about.
 TEST_F(Copias, el_total_queda_en_la_cuenta_que_elige_el_usuario) {
   const struct {
-    const char *caso, *cambio;  // of the type, since the model was entered
+    const char *caso, *cambio;  // `cambio`: the type's change since the model was entered
     const char *cuenta, *respuesta, *asiento;
   } casos[] = {
       {"paid in cash by hand", "", "101001", "Si", "101001 -2240.00, 101004 240.00, 601002 2000.00"},
@@ -387,7 +388,7 @@ TEST_F(Copias, el_total_queda_en_la_cuenta_que_elige_el_usuario) {
       }
 }
 
-// Taxes that it lacks were never in its entry.
+// Taxes that this document lacks were never in its lines, so they aren't added again.
 TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
   const QString modelo =
       write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -409,8 +410,8 @@ TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
   }
 }
 
-// What the user has typed isn't taken away, and what the template says beside it isn't bent to balance: he
-// knows which of them is right.
+// The template neither changes the user's lines nor adjusts its own so that the entry balances: only the user
+// knows which are right.
 TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
                                      {{"201001", -1120}, {"101004", 120}, {"601003", 700}, {"101001", 300}},
@@ -461,7 +462,7 @@ TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_corregido_del_total) {
   }
 }
 
-// Whatever the answer, it would stay there.
+// The total would stay on this account whatever the answer.
 TEST_F(Copias, la_plantilla_no_pregunta_por_un_total_que_ya_tiene_su_cuenta) {
   const QString modelo =
       write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -479,7 +480,7 @@ TEST_F(Copias, la_plantilla_no_pregunta_por_un_total_que_ya_tiene_su_cuenta) {
   hoja.cerrar();
 }
 
-// A cent that he has mistyped would be stored at the bank.
+// Otherwise a cent that the user has mistyped would be booked on the bank.
 TEST_F(Plantillas, lo_copiado_no_toma_los_centavos_que_le_faltan_al_usuario) {
   Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Dos pagos");
   hoja.linea("601001").debe("50.00");
@@ -509,7 +510,7 @@ TEST_F(Copias, la_plantilla_reune_lo_que_lleva_en_una_cuenta) {
   EXPECT_EQ(asiento(hoja), "201001 -2240.00, 101004 240.00, 601001 400.00, 601002 1600.00");
 }
 
-// Nor is the template bent to it: he knows which of both is right.
+// The template's amounts aren't adjusted to those of the user, either: only he knows which are right.
 TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
   const QString modelo = write_entry(
       oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -522,14 +523,15 @@ TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
   hoja.tecla(Key::Enter);
   total(hoja, "2240");
   hoja.tecla(Key::F11).clic("debe", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
-  oficina.elegir("Si");  // stored lines come again
+  oficina.elegir("Si");  // stored lines are replaced
   hoja.teclear("1000").tecla(Key::Tab).tecla(Key::F7);
   EXPECT_STREQ(qPrintable(asiento(hoja)), "101005 1000.00, 201001 -2240.00, 101004 240.00, 101001 2000.00");
   oficina.elegir("No");
   hoja.cerrar();
 }
 
-// An account on which he has entered something isn't written again, whatever is lacking there.
+// If the user has booked anything on an account, the template adds nothing there, even if the amount is too
+// small.
 TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
                                      {{"101001", -1120}, {"601003", 1120}}, {{"idf_nit", "0-0"}});
@@ -558,8 +560,8 @@ TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   }
 }
 
-// Who corrects the NIT before the total has lost nothing, and is told that it is missing. Where nothing
-// follows the total, he may want none.
+// If the user corrects the NIT before the total, the copied amounts stay, and the save asks about the missing
+// total. It asks nothing if no VAT book or bank depends on the total.
 TEST_F(Copias, bajo_un_total_de_cero_lo_copiado_conserva_sus_cantidades) {
   insert(oficina.otra_estacion(), "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
@@ -603,8 +605,8 @@ TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
   hoja.tecla(Key::Enter);
   total(hoja, "1120");
   hoja.clic("cuenta", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
-  hoja.teclear("101001").tecla(Key::Enter);  // an account alone divides nothing
-  oficina.elegir("Si").elegir("Si");         // each time a line goes that he has chosen
+  hoja.teclear("101001").tecla(Key::Enter);  // changes the account, doesn't divide the expense
+  oficina.elegir("Si").elegir("Si");         // both F7 replace a line that the user chose
   hoja.tecla(Key::F7);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101004 120.00, 601003 700.00, 601002 300.00");
   hoja.escribir("nit", "CF").tecla(Key::Enter).tecla(Key::F7);
@@ -613,7 +615,7 @@ TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
   hoja.cerrar();
 }
 
-// A text of his is as much his as an amount.
+// A line counts as the user's even if he has typed only its text.
 TEST_F(Copias, lo_copiado_no_toma_el_lugar_de_una_descripcion_propia_sin_preguntar) {
   write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3}, {{"201001", -1120}, {"601003", 1120}},
               {{"idf_nit", "0-0"}, {"descripcion", "Modelo"}});
@@ -640,7 +642,7 @@ TEST_F(Plantillas, una_planilla_toma_el_lugar_de_la_que_se_copio_antes) {
   copiar();
   EXPECT_EQ(lineas(hoja).join(", "), "601002 100.00, 601003 200.00, 101001 -300.00");
 
-  // Another total changes them until somebody has touched them.
+  // A new total changes the copied lines until the user has changed one.
   for (const char* valor : {"0", "100", "600"}) hoja.escribir("valor", valor).tecla(Key::Enter);
   EXPECT_EQ(lineas(hoja).join(", "), "601002 200.00, 601003 400.00, 101001 -600.00");
   hoja.clic("debe", 1);
@@ -650,7 +652,7 @@ TEST_F(Plantillas, una_planilla_toma_el_lugar_de_la_que_se_copio_antes) {
   EXPECT_EQ(lineas(hoja).join(", "), "601002 250.00, 601003 400.00, 101001 -600.00");
 }
 
-// Nothing is left for the total of such a type to book: neither the VAT nor what was withheld may be missing.
+// The total of such a type books nothing, so the copy must include VAT and withheld tax.
 TEST_F(Copias, en_un_tipo_sin_cuentas_la_plantilla_queda_entera) {
   Connection& bd = oficina.otra_estacion();
   const QString factura =
@@ -681,7 +683,7 @@ TEST_F(Copias, en_un_tipo_sin_cuentas_la_plantilla_queda_entera) {
   }
 }
 
-// The VAT that a small taxpayer doesn't have goes to the expense, not to the bank.
+// The VAT that a small taxpayer doesn't charge goes to the expense, not to the bank.
 TEST_F(Copias, lo_que_se_pago_en_dos_partes_se_copia_como_se_pago) {
   write_entry(oficina.otra_estacion(), "CON", "1", {2024, 4, 3},
               {{"101004", 120}, {"601003", 1000}, {"101003", -500}, {"101002", -620}},
@@ -715,7 +717,7 @@ TEST_F(Copias, el_iva_que_se_le_pone_al_tipo_no_toma_la_linea_de_otro_impuesto) 
   EXPECT_EQ(asiento(hoja), "201001 -1070.00, 101004 120.00, 201003 -50.00, 601003 1000.00");
 }
 
-// The user types what it was paid with.
+// The user types the account from which the purchase was paid.
 TEST_F(Copias, sin_cuenta_del_total_el_iva_sigue_al_total) {
   oficina.otra_estacion().execute(
       "UPDATE documentos SET idf_cuenta_contable_docto = NULL WHERE id_documento = 'CON'");
@@ -729,7 +731,7 @@ TEST_F(Copias, sin_cuenta_del_total_el_iva_sigue_al_total) {
   hoja.cerrar();
 }
 
-// Paid in two ways, its entry isn't that of the total, and the tax was in the header alone.
+// After a payment in two parts, the lines don't follow the total, and the tax is only in the header.
 TEST_F(Copias, lo_que_retiene_un_pago_en_dos_partes_se_pregunta_si_no_esta_en_el_asiento) {
   Ventana hoja = abrir("PAG").tecla(Key::F4).escribir("nit", "0-0").escribir("numero", "9");
   hoja.tecla(Key::Enter);
@@ -745,7 +747,7 @@ TEST_F(Copias, lo_que_retiene_un_pago_en_dos_partes_se_pregunta_si_no_esta_en_el
   hoja.cerrar();
 }
 
-// What was paid is the total, to the cent, also where the type leaves that line to the user.
+// The payment is the total, to the cent, also if the type leaves its line to the user.
 TEST_F(Copias, un_pago_tecleado_a_mano_se_copia_por_el_total) {
   Connection& bd = oficina.otra_estacion();
   bd.execute(
@@ -779,7 +781,7 @@ TEST_F(Copias, un_pago_tecleado_a_mano_se_copia_por_el_total) {
   }
 }
 
-// The account that is typed over the expense is its first part; the next one is another.
+// The first account typed replaces that of the expense line, the next one begins a new line.
 TEST_F(Copias, lo_copiado_se_divide_sin_tocar_sus_impuestos) {
   write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3}, {{"201001", -1000}, {"101005", 1000}},
               {{"idf_nit", "5-P"}, {"valor", 1000}, {"descripcion", "Sin IVA"}});
@@ -801,7 +803,7 @@ TEST_F(Copias, lo_copiado_se_divide_sin_tocar_sus_impuestos) {
   }
 }
 
-// Where the expense stands first, what is typed behind its amount would replace them.
+// If the expense line comes first, text typed after its amount would replace the tax lines.
 TEST_F(Copias, el_gasto_que_esta_antes_que_sus_impuestos_no_espera_otra_cuenta) {
   write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
               {{"101005", 1000}, {"101004", 120}, {"201001", -1120}},
@@ -818,7 +820,7 @@ TEST_F(Copias, el_gasto_que_esta_antes_que_sus_impuestos_no_espera_otra_cuenta) 
   hoja.cerrar();
 }
 
-// The VAT comes where the expense stood when the button went down.
+// While the mouse button is down, the VAT line takes the place of the expense line.
 TEST_F(Copias, un_clic_en_las_lineas_que_el_total_mueve_no_alcanza_a_otra) {
   write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3}, {{"201001", -1000}, {"601002", 1000}},
               {{"idf_nit", "5-P"}, {"valor", 1000}, {"descripcion", "Sin IVA"}});
@@ -833,7 +835,7 @@ TEST_F(Copias, un_clic_en_las_lineas_que_el_total_mueve_no_alcanza_a_otra) {
   hoja.cerrar();
 }
 
-// Some types book what they withhold against the total's own account.
+// Some types book the withheld tax on the total's own account.
 TEST_F(Copias, lo_retenido_se_resta_una_sola_vez) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET idf_cuenta_contable_isr_credito = '201001', signo_isr_credito = 1 "
@@ -852,7 +854,7 @@ TEST_F(Copias, lo_retenido_se_resta_una_sola_vez) {
   hoja.cerrar();
 }
 
-// Some expenses take the VAT with them, in the template as in the entry.
+// In some purchases the VAT is part of the expense, in the template as well.
 TEST_F(Copias, la_plantilla_sin_iva_no_se_lo_agrega_a_un_asiento_igual) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CRE", "1", {2024, 4, 3}, {{"201001", -1120}, {"101005", 1120}},
@@ -871,7 +873,7 @@ TEST_F(Copias, la_plantilla_sin_iva_no_se_lo_agrega_a_un_asiento_igual) {
   hoja.cerrar();
 }
 
-// Also where the type has got another account for it since.
+// The template adds the VAT again, even if the type has got another VAT account since.
 TEST_F(Copias, la_plantilla_agrega_el_iva_que_se_ha_quitado) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CRE", "1", {2024, 4, 3}, {{"201001", -1120}, {"101004", 120}, {"101005", 1000}},

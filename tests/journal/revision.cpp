@@ -1,4 +1,4 @@
-// What is asked before a document is saved that would spoil the figures, and who isn't asked.
+// Questions before saving a document that would make reports wrong, and documents that cause none.
 #include "app/conexiones.h"
 #include "tests/journal/con_impuestos.h"
 #include "tests/support/failing_statement.h"
@@ -11,7 +11,7 @@ class Revision : public ConImpuestos {
                const std::vector<Field>& mas = {}) {
     write_entry(oficina.otra_estacion(), tipo, numero, fecha, lineas, mas);
   }
-  // All that the sheet holds, seen or not, with what the save would write.
+  // Returns all values of the sheet, also hidden ones, and which of them the save would write.
   static std::string todo(const Ventana& hoja) {
     QStringList todo;
     for (const char* nombre : {"dw_1", "dw_2"}) {
@@ -104,14 +104,14 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
     if (!se_pregunta) continue;
     oficina.elegir("Si");
     hoja.tecla(Key::F11);
-    hoja.escribir("descripcion", "Corregida").tecla(Key::F11);  // a stored one is his
+    hoja.escribir("descripcion", "Corregida").tecla(Key::F11);  // a stored opening isn't asked about
     EXPECT_EQ(
         oficina.valor("SELECT descripcion FROM documentos_contables WHERE idf_periodo_mensual = '2024-05'"),
         "Corregida");
   }
 }
 
-// The income statement would lack it.
+// Otherwise the adjustment would be missing in the income statement.
 TEST_F(Revision, un_ajuste_con_un_tipo_de_cierre_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0003' WHERE cuenta = '201003'");
@@ -142,9 +142,9 @@ TEST_F(Revision, un_ajuste_con_un_tipo_de_cierre_se_pregunta) {
   }
 }
 
-// The balance sheet would take a payment for the closing of all accounts.
+// Otherwise the balance sheet would mistake a payment for the closing of all accounts.
 TEST_F(Revision, un_asiento_de_cierre_que_deja_efectivo_se_pregunta) {
-  // Nothing stands in an account yet, as when the books begin.
+  // No account has a balance yet, as when the books begin.
   Ventana apertura = abrir("CIE").tecla(Key::F4).escribir("descripcion", "Saldos de apertura");
   apertura.linea("101001").debe("1000");
   apertura.linea("301001").haber("1000");
@@ -179,7 +179,7 @@ TEST_F(Revision, un_asiento_de_cierre_que_deja_efectivo_se_pregunta) {
   }
 }
 
-// Its lines may have been typed first: the total adds what they lack.
+// If the user typed lines first, the total adds those that are missing.
 TEST_F(Revision, un_total_que_falta_se_pide_antes_que_el_cuadre) {
   oficina.otra_estacion().execute("UPDATE documentos SET requiere_valor = 'S' WHERE id_documento = 'CRE'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -188,11 +188,11 @@ TEST_F(Revision, un_total_que_falta_se_pide_antes_que_el_cuadre) {
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Falta \"Valor\". Este tipo de documento lo requiere.");
   responder(Key::Subtract);
-  hoja.teclear("560").tecla(Key::Enter).tecla(Key::F11);  // the cursor stands there
+  hoja.teclear("560").tecla(Key::Enter).tecla(Key::F11);  // the cursor is in the total
   EXPECT_EQ(oficina.filas("documentos_contables WHERE valor = 560"), 1);
 }
 
-// Such types come with imported companies.
+// Imported companies may bring types of sales that are in no VAT book.
 TEST_F(Revision, una_venta_que_no_va_a_los_libros_de_iva_no_pide_lo_que_ellos_muestran) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE documentos SET forma_que_afecta_iva = '4', usa_nombre = '2' WHERE id_documento = 'VEN'");
@@ -205,7 +205,7 @@ TEST_F(Revision, una_venta_que_no_va_a_los_libros_de_iva_no_pide_lo_que_ellos_mu
   EXPECT_EQ(oficina.filas("documentos_contables"), habia + 1);
   EXPECT_EQ(hoja.tecla(Key::F4).escribir("nit", "CF").tecla(Key::Enter).celda("nombre"), "");
 
-  // Only the ledger would tell of it.
+  // Only the ledger would show such a sale.
   bd.execute(
       "UPDATE documentos SET idf_cuenta_contable_docto = NULL, idf_cuenta_contable_iva = NULL, "
       "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'VEN'");
@@ -240,12 +240,12 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
             "Sin NIT, el documento no estará en los libros de IVA, y sin asiento tampoco en la contabilidad. "
             "¿Desea salvarlo así?\r\n\r\nAl consumidor final se le vende con el NIT CF.");
   oficina.elegir("No");
-  hoja.teclear("0-0").tecla(Key::F11);  // the cursor stands there
+  hoja.teclear("0-0").tecla(Key::F11);  // the cursor is in the NIT
   EXPECT_EQ(oficina.pregunta(), sin_asiento);
   EXPECT_EQ(oficina.filas("documentos_contables"), habia);
   EXPECT_TRUE(hoja.texto("st_campo").startsWith("det.")) << hoja.texto("st_campo").toStdString();
 
-  // Whoever books them in another way isn't asked each time, nor each month.
+  // A user who books such purchases in another way is asked only once, not for each document or month.
   oficina.elegir("Si");
   hoja.tecla(Key::F11).tecla(Key::F4);
   total(hoja, "560");
@@ -256,7 +256,7 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
   EXPECT_EQ(oficina.filas("documentos_contables"), habia + 3);
 }
 
-// One Enter too many, and the VAT book would show neither number nor series.
+// After one Enter too many, the VAT book would show neither number nor series.
 TEST_F(Revision, una_factura_sin_numero_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
   responder(Key::Subtract);
@@ -266,18 +266,18 @@ TEST_F(Revision, una_factura_sin_numero_se_pregunta) {
   EXPECT_EQ(oficina.pregunta(),
             "Este tipo de documento requiere lo que aquí falta: Numero. ¿Desea salvarlo así?\r\n\r\n"
             "El libro de IVA lo mostraría sin número.");
-  hoja.teclear("7").tecla(Key::F11);  // the cursor stands there
+  hoja.teclear("7").tecla(Key::F11);  // the cursor is in the number
   EXPECT_EQ(oficina.filas("documentos_contables WHERE numero = '7'"), 1);
 
   asentar("CRE", "8", {2024, 5, 3}, {{"601002", 100}, {"201001", -100}},
           {{"numero", null}, {"idf_nit", "0-0"}, {"valor", 100}, {"descripcion", "Renta"}});
   EXPECT_FALSE(oficina.otra_estacion().commit());
   oficina.elegir("Renta");
-  hoja.pulsar("Recuperar").escribir("comentario", "Mayo").tecla(Key::F11);  // it was stored so
+  hoja.pulsar("Recuperar").escribir("comentario", "Mayo").tecla(Key::F11);  // stored without a number
   EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Mayo'"), 1);
 }
 
-// Its type names neither a bank nor an account for the total, and so no side.
+// The type has no bank and no account for the total, so it has no debit or credit side either.
 TEST_F(Revision, una_planilla_que_conserva_el_total_de_otro_mes_se_pregunta) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET signo_contable = NULL WHERE id_documento = 'PDA'"));
@@ -293,7 +293,8 @@ TEST_F(Revision, una_planilla_que_conserva_el_total_de_otro_mes_se_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
 }
 
-// Nobody answers questions first about what is refused all the same, and his own No is no failure.
+// What can't be saved is refused before any question. If the user himself answers No, that isn't reported as
+// an error.
 TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET requiere_referencia = 'S' WHERE id_documento = 'PDA'"));
@@ -304,8 +305,8 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   hoja.linea("101001");
   hoja.tecla(Key::F11);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("El asiento contable no cuadra"));
-  hoja.tecla(Key::F5);                // the cursor stands where the amount is missing
-  oficina.elegir("Si").elegir("No");  // to save it, but not without the reference
+  hoja.tecla(Key::F5);                // the cursor is where the amount is missing
+  oficina.elegir("Si").elegir("No");  // saves it, but not without the reference
   hoja.clic("fecha").tecla(Key::F4);
   EXPECT_EQ(hoja.texto("st_campo"), "docto.referencia");
   EXPECT_EQ(hoja.celda("descripcion"), "Ajuste");
@@ -317,9 +318,8 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   hoja.cerrar();
 }
 
-// Here neither another purchase without an entry, nor the accounts' balances, nor the bank's statement, nor
-// the chart, nor what the type requires by now give a reason to ask. That must be known, not taken for
-// granted.
+// There is no reason to ask about these documents. But the program must have read that: if earlier purchases,
+// balances, the reconciliation, the chart or the type can't be read, it must not save.
 TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
@@ -381,7 +381,7 @@ TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   }
 }
 
-// It never had a value.
+// A damaged invoice never had an amount.
 TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET requiere_valor = 'S', requiere_nit = 'S', requiere_referencia = 'S'"));
@@ -394,10 +394,10 @@ TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
   hoja.escribir("numero", "15").pulsar(anular);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("Sin NIT"));
   oficina.elegir("Si");
-  hoja.teclear("CF").pulsar(anular).tecla(Key::F11);  // the cursor stands there
+  hoja.teclear("CF").pulsar(anular).tecla(Key::F11);  // the cursor is in the NIT
   EXPECT_EQ(hoja.celda("compute_estado"), "ANULADO   Reducción a cero");
 
-  // Somebody has begun to enter it.
+  // The user has begun to enter the invoice.
   responder(Key::Enter);
   hoja.tecla(Key::F4).escribir("nit", "CF").escribir("numero", "16").escribir("valor", "112");
   oficina.elegir("Si");
@@ -408,7 +408,7 @@ TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
 }
 
-// Lines without an amount among them, which the save leaves out.
+// The entries have a line without an amount, which a successful save would drop.
 TEST_F(Revision, lo_que_no_se_salva_queda_como_estaba) {
   const auto cerrar_mes = [&](const char* abierto) {
     EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
@@ -449,7 +449,7 @@ TEST_F(Revision, lo_que_no_se_salva_queda_como_estaba) {
   }
 }
 
-// An entry that was paid in two parts doesn't follow its total, not even by some cents.
+// After a payment in two parts, the lines don't follow the total, not even by some cents.
 TEST_F(Revision, unos_centavos_que_el_asiento_no_lleva_se_preguntan) {
   Ventana hoja = abrir("CON").tecla(Key::F4).escribir("nit", "0-0");
   total(hoja, "1120");

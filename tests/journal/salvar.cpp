@@ -1,4 +1,4 @@
-// Saving documents when something fails, and when two workstations meet in one month.
+// Saving documents when something fails, and when two workstations save in the same month.
 #include <thread>
 
 #include "app/conexiones.h"
@@ -48,7 +48,8 @@ class Salvar : public Editor {
     }
   }
 
-  // Its number in the month, state, link, total and lines: "1 1 100.00 101001 100.00, 401001 -100.00".
+  // Returns a document's number in the month, state, reversal, total and lines, such as
+  // "1 1 100.00 101001 100.00, 401001 -100.00".
   QString documento(const char* numero) {
     return oficina
         .valor(
@@ -81,7 +82,7 @@ constexpr const char* lo_cambio_otra =
 TEST_F(Salvar, lo_que_falla_no_deja_nada_a_medias_y_entra_al_siguiente_intento) {
   Ventana hoja = abrir("PDA");
   const auto salvar = [&] { hoja.tecla(Key::F11); };
-  bool se_espera = false;  // the question, which doesn't come before it is known what to ask
+  bool se_espera = false;  // an answer is prepared, but the question hasn't come yet
   const auto eliminar = [&] {
     if (!std::exchange(se_espera, true))
       oficina.en_el_dialogo([&](Ventana& pregunta) {
@@ -143,7 +144,7 @@ TEST_F(Salvar, una_plantilla_que_no_se_guarda_lo_dice) {
   }
 }
 
-// Whatever the other one stored, this one's work neither mixes with it nor is lost.
+// Whatever another workstation has stored, the user's work neither mixes with it nor is lost.
 TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
   const auto dice = [this] {
     const Mensaje mensaje = oficina.mensaje();
@@ -178,7 +179,7 @@ TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
   }
 }
 
-// In two sheets of the same program nobody else has changed it.
+// Changes from another sheet of this program aren't those of another workstation.
 TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   Ventana una = abierto("15"), otra = abierto("15");
   const auto debe_y_haber = [](const char* cantidad) {
@@ -191,7 +192,7 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   otra.tecla(Key::F11);
   EXPECT_EQ(lineas(una), debe_y_haber("130.00"));
 
-  // What was typed into the other one goes only when the user says so.
+  // Unsaved changes in the other sheet are dropped only if the user agrees.
   corregir(otra, "150");
   una.tecla(Key::F11);
   EXPECT_EQ(lineas(otra).mid(0, 2), debe_y_haber("150.00")) << "nothing was changed in this one";
@@ -223,7 +224,7 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   EXPECT_EQ(documento("16"), "2 1 100.00 101001 50.00, 401001 -50.00");
 }
 
-// Old documents have lines without an amount, which go when something is corrected.
+// Old documents have lines without an amount, which disappear when something is corrected.
 TEST_F(Salvar, una_hoja_sin_cambios_no_estorba_a_la_que_corrige) {
   en_la_otra(
       "INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, idf_cuenta_contable, "
@@ -249,7 +250,7 @@ TEST_F(Salvar, lo_que_se_renumera_en_otra_ventana_se_ve_en_las_hojas) {
 }
 
 TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
-  // Renumbered while it was open.
+  // The document was renumbered while it was open.
   Ventana hoja = abierto("15");
   en_la_otra("UPDATE documentos_contables SET secuencia_mes_fiscal = 9 WHERE numero = '15'");
   corregir(hoja, "120");
@@ -257,7 +258,7 @@ TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
   EXPECT_EQ(hoja.celda("secuencia"), "9");
   EXPECT_EQ(documento("15"), "9 1 100.00 101001 120.00, 401001 -120.00");
 
-  // The other one draws the number first, and takes a moment to store its document.
+  // The other workstation takes a number first, and is still storing its document.
   hoja.tecla(Key::F4);
   Connection& otra = oficina.otra_estacion();
   ASSERT_EQ(otra.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 14 "
@@ -267,7 +268,7 @@ TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_FALSE(otra.commit());
   });
-  oficina.elegir("Si");  // it has no entry
+  oficina.elegir("Si");  // saves without lines
   hoja.escribir("numero", "30").tecla(Key::F11);
   despues.join();
   EXPECT_EQ(hoja.celda("secuencia"), "15");
@@ -285,7 +286,7 @@ TEST_F(Salvar, nadie_espera_a_quien_salva_o_corrige_otra_cosa_del_mismo_nit) {
   EXPECT_EQ(documento("30"), "4 1 50.00 101001 50.00, 401001 -50.00");
   otra.rollback();
 
-  // But for one who is deleting it.
+  // But the save waits for a workstation that is deleting the NIT.
   hoja.tecla(Key::F4).escribir("numero", "31").escribir("valor", "50").escribir("nit", "CF");
   hoja.linea("101001").debe("50");
   hoja.linea("401001").haber("50");
@@ -330,7 +331,7 @@ TEST_F(Salvar, un_documento_sin_numero_de_asiento_se_elimina_o_lo_recibe) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 4);
 }
 
-// Its lines follow it, here and there.
+// The lines take the header's description at both workstations, but only one conflict is reported.
 TEST_F(Salvar, de_una_descripcion_que_otra_estacion_cambio_se_habla_una_vez) {
   en_la_otra("UPDATE detalles_de_diario SET descripcion = '[CF] (15)'");
   Ventana hoja = abierto("15");
@@ -344,7 +345,7 @@ TEST_F(Salvar, de_una_descripcion_que_otra_estacion_cambio_se_habla_una_vez) {
             "[CF] (15) Papel,[CF] (15) Papel");
 }
 
-// As some archives bring it. The journal prints it, too.
+// Some archives contain lines without an account, and the journal prints them.
 TEST_F(Salvar, una_linea_sin_cuenta_recibe_la_suya) {
   en_la_otra(
       "UPDATE detalles_de_diario SET idf_cuenta_contable = NULL WHERE id_detalle_de_diario = 'PDA-15/02'");
@@ -401,7 +402,7 @@ TEST_F(Salvar, un_tipo_inactivo_no_recibe_documentos_nuevos) {
 }
 
 TEST_F(Salvar, sin_mes_o_sin_tipo_el_editor_lo_dice_y_se_cierra) {
-  // What he chooses goes while he still has it before him.
+  // The chosen row is deleted while its list is still open.
   const auto abrir_sin = [&](const char* eleccion, const char* sql) {
     oficina.en_el_dialogo([=, this](Ventana& dialogo) {
       en_la_otra(sql);

@@ -1,4 +1,5 @@
-// Where an entry goes on. Whoever types whole months without looking finds it there, whatever came before.
+// Where typing goes on in an entry. Users type whole months without looking, so it must be the same place
+// whatever came before.
 #include <QApplication>
 
 #include "tests/journal/con_impuestos.h"
@@ -47,7 +48,8 @@ class Seguir : public ConImpuestos {
 
 }  // namespace
 
-// The total has booked a purchase on merchandise. Only this account makes room for the user's.
+// The total has booked a purchase on merchandise. Only this account is replaced by the one that the user
+// types next.
 TEST_F(Seguir, la_cuenta_del_gasto_toma_el_lugar_del_complemento) {
   const struct {
     const char* caso;
@@ -84,7 +86,7 @@ TEST_F(Seguir, la_cuenta_del_gasto_toma_el_lugar_del_complemento) {
   }
 }
 
-// Everywhere else it begins a line.
+// Everywhere else the next account begins a new line.
 TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
   const Paso sesenta = [](Ventana& hoja) {
     a_las_lineas(hoja);
@@ -147,7 +149,7 @@ TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
   }
 }
 
-// It was meant for the line of the complement, perhaps.
+// Perhaps the account was meant for the expense line.
 TEST_F(Seguir, una_cuenta_sin_cantidad_no_desaparece_sin_una_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
   total(hoja, "1120");
@@ -172,7 +174,7 @@ TEST_F(Seguir, una_cuenta_sin_ninguna_cantidad_no_se_salva_sin_una_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables"), habia);
 }
 
-// Its total was typed into another field, or F11 came before the lines.
+// The total was typed into another field, or F11 was pressed before the lines were typed.
 TEST_F(Seguir, un_documento_sin_asiento_no_se_salva_sin_una_pregunta) {
   const struct {
     const char *tipo, *campo, *escrito, *sigue_en;
@@ -209,7 +211,7 @@ TEST_F(Seguir, lo_que_otra_hoja_salva_no_lleva_el_cursor_a_otra_cantidad) {
   EXPECT_EQ(lineas(una).join(", "), "601002 100.00, 101001 -100.00, 601003 70.00");
 }
 
-// With one Enter too few or too many. A cheque may have its number.
+// After one Enter too few or too many. The document's number isn't checked: a cheque may have such a number.
 TEST_F(Seguir, una_cuenta_no_es_un_texto_ni_una_cantidad) {
   const struct {
     const char *campo, *habia, *escrito, *pregunta;

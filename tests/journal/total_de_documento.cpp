@@ -1,4 +1,4 @@
-// What a total reckons and books, without the window that it is typed into.
+// The taxes and lines that a total gives, without the window where it is typed.
 #include "journal/total_de_documento.h"
 
 #include "app/conexiones.h"

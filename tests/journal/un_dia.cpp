@@ -1,5 +1,5 @@
 // One day at an accounting office, as its people type it. In the evening the books agree with each other and
-// with what was reckoned by hand.
+// with totals calculated by hand.
 #include "journal/w_consulta_documentos.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/statements/wr_balance_de_saldos.h"
@@ -105,7 +105,7 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   EXPECT_EQ(lineas(hoja), QStringList({"201001 560.00", "101004 -60.00", "101005 -500.00"}));
   guardar(hoja, "5");
 
-  // A cheque for the rent, less the income tax, whose account somebody looks up.
+  // A cheque for the rent, less the withheld income tax, whose account the user looks up.
   cambiar_a(hoja, "CHE");
   hoja.tecla(Key::F4);
   teclear(hoja, {"06/05/2024", "3482157-6", "", "501", "María Pérez", "Alquiler", "950", "50"});
@@ -116,7 +116,7 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   EXPECT_EQ(lineas(hoja), QStringList({"601002 1000.00", "201003 -50.00", "101002 -950.00"}));
   guardar(hoja, "6");
 
-  // The fuel was booked as merchandise.
+  // Corrects the fuel, which was booked as merchandise.
   cambiar_a(hoja, "COM");
   abrir_documento(hoja, "Gasolina");
   oficina.elegir("Si");
@@ -124,7 +124,7 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   hoja.linea("601003").debe("347");
   guardar(hoja, "4");
 
-  // One invoice was never handed out; the other is taken back in June.
+  // One invoice was never handed out: it is annulled. The other is reversed in June.
   cambiar_a(hoja, "VEN");
   abrir_documento(hoja, "Venta de contado");
   oficina.elegir("Si");
@@ -135,7 +135,7 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) { fecha.tecla(Key::Enter); });
   consulta.pulsar("Revertir el documento");
 
-  // At the end of May and of June.
+  // Compares the balances at the end of May and of June.
   const DataWindow& balance = reporte<wr_balance_de_saldos>("Junio");
   QStringList saldos;
   for (const int fila : balance.find_all("nivel_de_la_cuenta", 3))

@@ -1,4 +1,4 @@
-// Behind ./look: writes a picture of one window in the example office and says where it is.
+// Implements ./look: writes a picture of one window in the example office, and prints its path.
 #include <QApplication>
 #include <QCommandLineParser>
 #include <QDir>
@@ -24,7 +24,7 @@ void fill_in(Ventana& window, const QStringList& answers) {
     window.escribir(answer.section(u'=', 0, 0), answer.section(u'=', 1)).tecla(Key::Tab);
 }
 
-// Some reports have none.
+// Answers the report's parameter dialog, if there is one.
 void answer_its_questions(const QStringList& answers) {
   unattended().at_window = [answers, others = unattended().at_window,
                             is_done = false](Window& window) mutable {
@@ -39,12 +39,12 @@ void answer_its_questions(const QStringList& answers) {
 
 using Use = std::function<void(Ventana&)>;
 
-// A window that only another one opens, and what its user does there for it.
+// A window that only another window (`opener`) opens, and what the user does there.
 struct Door {
   Name window;
   const char* opener;
   std::function<void(Oficina&, Ventana& opener)> open;
-  QStringList choices = {};  // in the lists that the opener begins with
+  QStringList choices = {};  // in the lists that the opener shows first
 };
 const std::vector<Door>& doors() {
   static const std::vector<Door> all = {
@@ -70,7 +70,7 @@ const std::vector<Door>& doors() {
   return all;
 }
 
-// As one comes to it in the program. A dialog stays open only while it is used.
+// Opens a window as a user would, and passes it to `use`. A dialog is closed afterwards.
 void open(Oficina& office, const QString& name, const QStringList& answers, const Message& message,
           const Use& use) {
   const auto door = std::ranges::find(doors(), Name(name), &Door::window);
@@ -92,7 +92,7 @@ void open(Oficina& office, const QString& name, const QStringList& answers, cons
   use(window);
 }
 
-// A page with its margins, as it leaves the printer.
+// Draws a page with its margins, as it is printed.
 QImage printed(const DataWindow& report, int page, double scale) {
   Pages pages(report, report.print_properties());
   if (page < 1 || page > pages.count()) stop(QString("The report's last page is %1").arg(pages.count()));
@@ -107,11 +107,11 @@ QImage printed(const DataWindow& report, int page, double scale) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);  // through which the driver tells what it couldn't do
+  testing::InitGoogleTest(&argc, argv);  // the driver reports failures through GoogleTest
   for (int i = 1; i + 1 < argc; ++i)
     if (qstrcmp(argv[i], "--scale") == 0) qputenv("QT_SCALE_FACTOR", argv[i + 1]);
   qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QTemporaryDir user;  // his settings
+  const QTemporaryDir user;  // for the user's settings
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
   QApplication application(argc, argv);
 

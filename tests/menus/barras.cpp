@@ -5,7 +5,7 @@
 #include "tests/driver/oficina.h"
 #include "ui/base/vo_botones.h"
 
-// A button names its event; one that its window lacks would do nothing when it is pressed.
+// A button triggers an event by name. If its window lacked that event, the button would do nothing.
 TEST(Barras, cada_boton_tiene_su_evento) {
   Oficina oficina;
   int botones = 0;
@@ -24,7 +24,7 @@ TEST(Barras, cada_boton_tiene_su_evento) {
   EXPECT_GT(botones, 50);
 }
 
-// The one that Enter presses: that with the focus, else the default one.
+// Only the button that Enter presses looks selected: the one with the focus, else the default one.
 TEST(Botones, uno_solo_se_ve_elegido) {
   Oficina oficina;
   oficina.en_el_dialogo([](Ventana& pregunta) {
@@ -45,7 +45,7 @@ TEST(Botones, uno_solo_se_ve_elegido) {
   messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 1);
 }
 
-// Whoever goes on typing after "Alt+S" has answered already.
+// Alt+S is an answer: text typed after it no longer goes to the question.
 TEST(Botones, la_letra_de_acceso_contesta_de_inmediato) {
   Oficina oficina;
   oficina.en_el_dialogo([](Ventana& pregunta) {
@@ -55,7 +55,7 @@ TEST(Botones, la_letra_de_acceso_contesta_de_inmediato) {
   EXPECT_EQ(messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 2), 1);
 }
 
-// Letters alone mark the answer, and only when they are one.
+// Letters without Alt only select an answer, and only if they are one.
 TEST(Botones, una_pregunta_entiende_lo_que_se_teclea_sin_mirar) {
   Oficina oficina;
   const struct {

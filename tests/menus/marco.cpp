@@ -1,4 +1,4 @@
-// The program as its user has it before him: from signing in to leaving.
+// The main window of the program, from signing in to leaving.
 #include <QApplication>
 #include <QLabel>
 #include <QStatusBar>
@@ -46,7 +46,7 @@ class Marco : public testing::Test {
     marco.cerrar();
     EXPECT_FALSE(marco.abierta());
   }
-  // What the menu opens, or the window that it brings to the front.
+  // Chooses a menu item, and returns the window that it opens or brings to the front.
   Ventana opcion(Ventana& marco, const Name& opcion) {
     EXPECT_TRUE(menu(marco).choose(opcion)) << opcion.folded().toStdString();
     esperar();
@@ -95,7 +95,7 @@ TEST_F(Marco, quien_no_tiene_empresa_sabe_quien_le_da_acceso) {
   const QString quien =
       "Todavía no tiene acceso a ninguna empresa. Se lo da \"admin\" en Configuración > Usuarios";
   EXPECT_EQ(oficina.mensaje().texto, "No se ha seleccionado empresa\r\n\r\n" + quien);
-  marco.tecla(Key::ShiftKey);  // the desktop turns to it
+  marco.tecla(Key::ShiftKey);  // activates the frame
   EXPECT_EQ(marco->findChild<QStatusBar*>()->findChild<QLabel*>()->text(), quien);
 }
 
@@ -129,10 +129,10 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
   empresas.escribir("id_empresa", "ALFA").escribir("nombre", "Alfa").tecla(Key::F11);
   EXPECT_EQ(linea->text(), "");
   empresas.cerrar();
-  marco.tecla(Key::ShiftKey);  // the desktop turns to it
+  marco.tecla(Key::ShiftKey);  // activates the frame
   EXPECT_EQ(linea->text(), "Elija su empresa en Operación > Cambiar empresa");
 
-  oficina.en_el_dialogo([](Ventana& lista) { lista.tecla(Key::Tab).tecla(Key::Enter); });  // the only one
+  oficina.en_el_dialogo([](Ventana& lista) { lista.tecla(Key::Tab).tecla(Key::Enter); });  // the only company
   opcion(marco, "m_cambiardeempresa");
   EXPECT_EQ(gs_id_empresa, "ALFA");
   EXPECT_EQ(linea->text(), "Escriba sus cuentas en Configuración > Catálogo de cuentas contables");
@@ -183,7 +183,7 @@ TEST_F(Marco, apagar_la_computadora_lo_cierra_aunque_haya_una_pregunta_abierta) 
   Ventana marco = oficina.entrar();
   oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Por favor confirme", abandonar, icon::Question});
   frame(marco).leave();
-  QTimer::singleShot(0, [] { QApplication::exit(); });  // also when it stays
+  QTimer::singleShot(0, [] { QApplication::exit(); });  // even if the frame stays
   QApplication::exec();
   EXPECT_FALSE(marco.abierta());
 }
@@ -272,7 +272,7 @@ TEST_F(Marco, los_avisos_globales_se_muestran_una_vez) {
   EXPECT_EQ(oficina.mensaje(), "De todos\r\n\r\nFeriado");
   EXPECT_EQ(oficina.mensaje(), "Suya\r\n\r\n");
 
-  oficina.en_el_dialogo([](Ventana& lista) { lista.cerrar(); });  // the company stays
+  oficina.en_el_dialogo([](Ventana& lista) { lista.cerrar(); });  // keeps the current company
   opcion(marco, "m_cambiardeempresa");
   EXPECT_EQ(oficina.mensaje(), "Suya\r\n\r\n");
 }
@@ -318,7 +318,7 @@ TEST_F(Marco, las_teclas_del_menu) {
   marco.tecla('T', Key::Ctrl);
   EXPECT_EQ(Windows::all().back()->class_name(), "w_ayuda_rapida_teclas");
 
-  // Beside the frame too, and while a dialog waits.
+  // The keys also work in windows outside the frame, and while a dialog is open.
   const auto ayuda_abierta = [] { return Windows::all().back()->title() == "Ayuda"; };
   Ventana empresas = opcion(marco, "m_crearyredefinirempresas");
   EXPECT_TRUE(empresas.tecla(Key::F1).abierta() && ayuda_abierta());
@@ -333,12 +333,12 @@ TEST_F(Marco, las_teclas_del_menu) {
   open_window("ws_cuentas_contables");
   empresas.cerrar();
 
-  // Without an entry that shows them; a picture is printed only of the sheets in which one writes.
+  // No menu item shows these keys. Ctrl+P prints a picture, but only of sheets for typing.
   hoja(marco, "w_informe");
   marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
   EXPECT_EQ(frame(marco).sheets().size(), 0u);
   hoja(marco, "w_hoja");
-  oficina.elegir("");  // the printer dialog, which he cancels
+  oficina.elegir("");  // cancels the printer dialog
   marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
   EXPECT_EQ(frame(marco).sheets().size(), 0u);
 }
@@ -356,14 +356,14 @@ TEST_F(Marco, F1_muestra_la_pagina_de_lo_que_se_trabaja_y_el_menu_el_indice) {
   EXPECT_EQ(pagina(), "17.md");
   Ventana(Windows::all().back()).tecla(Key::F1);
   EXPECT_EQ(pagina(), "0.md");
-  oficina.en_el_dialogo([&](Ventana& lista) {  // which the sheet asks
+  oficina.en_el_dialogo([&](Ventana& lista) {  // opened by the sheet
     lista.tecla(Key::F1);
     EXPECT_EQ(pagina(), "17.md");
     lista.tecla(Key::Esc);
   });
   marco.tecla(Key::ShiftKey);
   open_window("ws_cuentas_contables");
-  oficina.en_el_dialogo([&](Ventana& empresas) {  // which the menu asks
+  oficina.en_el_dialogo([&](Ventana& empresas) {  // opened by the menu
     empresas.tecla(Key::F1);
     EXPECT_EQ(pagina(), "0.md");
     empresas.tecla(Key::Esc);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// One line for each item: its name, what it says, when it can be used, and the window behind it.
+// Returns a line for each item: name, text, when it can be used, and the window that it opens.
 QString como_texto(const std::vector<MenuItem>& opciones, int nivel = 0) {
   QString texto;
   for (const MenuItem& opcion : opciones) {
@@ -36,7 +36,7 @@ const auto variantes = {m_ruzavoz_frame, m_ruzavoz_sheet, m_ruzavoz_reporte};
 
 TEST(Menu, dice_todo_en_su_orden) { EXPECT_PAGE(como_texto(m_ruzavoz_frame()), "menu.txt"); }
 
-// A report opened as a window would have neither menu nor place in the frame.
+// A sheet opened as a plain window would have neither a menu nor a place in the frame.
 TEST(Menu, abre_las_hojas_en_el_marco) {
   Oficina oficina;
   const auto& como_ventana = abre("", {}).command.target_type();
@@ -45,7 +45,7 @@ TEST(Menu, abre_las_hojas_en_el_marco) {
     for (const MenuItem& opcion : menu) {
       revisar(opcion.items);
       const auto crear = Windows::known().constFind(opcion.opens);
-      if (crear == Windows::known().constEnd()) continue;  // no window at all
+      if (crear == Windows::known().constEnd()) continue;  // opens no window
       ++opciones;
       const std::unique_ptr<Window> ventana((*crear)());
       const bool es_hoja = ventana->kind() == Window::Kind::Sheet;
@@ -102,7 +102,7 @@ TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
       {"m_helpindex", "", "ALFA", false},
   };
   for (const auto& variante : variantes) {
-    Menu menu(variante());  // the same one through all changes of company
+    Menu menu(variante());  // one menu through all changes of company
     for (const auto& [opcion, usuario, empresa, activa] : casos) {
       menu.set_enabled("m_usuarios", true);
       gs_usuario = usuario;

@@ -1,4 +1,4 @@
-// The keys that the buttons' tips name.
+// The keys that the buttons' tooltips name.
 #include <QTextBrowser>
 #include <map>
 
@@ -18,7 +18,7 @@ int codigo_de(const QString& tecla) {
   return codigo == codigos.end() ? Key::F1 - 1 + tecla.mid(1).toInt() : codigo->second;
 }
 
-// The button of a tip like "Agregar (F4)", by that key.
+// Returns the buttons with a tooltip like "Agregar (F4)", by their key.
 std::map<QString, QString> botones_con_tecla(const Ventana& ventana) {
   std::map<QString, QString> botones;
   for (const auto* boton : ventana->findChildren<PictureButton*>())
@@ -45,7 +45,7 @@ class Teclas : public testing::Test {
     write_entry(oficina.otra_estacion(), "FAC", "7", {2024, 5, 1}, {{"101001", 50}, {"401001", -50}});
     EXPECT_FALSE(oficina.otra_estacion().commit());
     oficina.entrar();
-    unattended().at_window = [this](Window& dialogo) {  // nobody answers
+    unattended().at_window = [this](Window& dialogo) {  // closes dialogs without an answer
       const auto* caja = dialogo.message().as<str_parametros_mb>();
       preguntas_ << dialogo.title().text() << (caja ? caja->mensaje.text() : "");
       return false;
@@ -53,18 +53,18 @@ class Teclas : public testing::Test {
     unattended().at_printer_dialog = [this] { return preguntas_ << "printer", false; };
   }
 
-  // What becomes of a window, whose first row has been changed, when something is done there, and what is
-  // asked.
+  // Opens a window, marks its first row as changed and does something there. Returns what was asked, and what
+  // the user sees then.
   QString al(const QByteArray& clase, const std::function<void(Ventana&)>& hacer) {
     const std::vector<Window*> abiertas = Windows::all();
     Ventana ventana = oficina.abrir(clase);
-    if (!ventana.abierta()) return "";  // it lacks what it should be opened with
+    if (!ventana.abierta()) return "";  // it doesn't open without a message
     for (auto* dw : ventana->findChildren<DataWindow*>())
       if (dw->row_count() > 0) dw->set_status(1, RowStatus::StoredModified);
     if (!ventana->isActiveWindow()) ventana->activateWindow();
     esperar();
     preguntas_.clear();
-    conexionbd.of_bd().disturb([] { return Fault("El disco está lleno."); });  // the books stay as they are
+    conexionbd.of_bd().disturb([] { return Fault("El disco está lleno."); });  // nothing can be saved
     hacer(ventana);
     esperar();
     conexionbd.of_bd().disturb({});

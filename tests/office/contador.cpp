@@ -1,4 +1,4 @@
-// How the accountant's words become keys and clicks.
+// Does the accountant's tasks with keys and clicks.
 #include "tests/office/contador.h"
 
 #include "common/periodos.h"
@@ -128,7 +128,7 @@ void Contador::reabrir(const QString& mes) {
 }
 
 QString Contador::reporte(const QString& opcion, const Campos& respuestas) {
-  // Some ask nothing: then the next one is answered.
+  // Some reports ask nothing: then the next report gets the prepared answer.
   if (std::exchange(ha_preguntado_, false))
     oficina.en_el_dialogo([&](Ventana& dialogo) {
       ha_preguntado_ = true;

@@ -1,5 +1,5 @@
-// Somebody who keeps the books of an office's customers, in the words in which he tells his day. All that he
-// does goes through the menu and the windows of the program.
+// An accountant who keeps the books of several companies. Each function is one of his tasks, done through the
+// program's menu and windows.
 #pragma once
 
 #include <map>
@@ -8,7 +8,7 @@
 
 class Contador : public testing::Test {
  public:
-  using Campos = std::vector<std::pair<QString, QString>>;  // by their titles: what he types into them
+  using Campos = std::vector<std::pair<QString, QString>>;  // titles of fields, and texts to type there
 
  protected:
   struct Partida {
@@ -23,38 +23,38 @@ class Contador : public testing::Test {
   void cambiar_a(const QString& empresa);
   void eliminar_empresa(const QString& empresa, const QString& nit);
 
-  // New rows in the catalogue behind an entry of the menu "Configuración".
+  // Adds rows to a catalogue, named by its item in the menu "Configuración".
   void agregar(const QString& catalogo, const std::vector<Campos>& filas);
   void agregar_cuentas(const std::vector<QStringList>& cuentas);  // code, name and class
-  // From another company: its chart, and a document type, whose accounts are chosen anew.
+  // Copy from another company: the chart of accounts, and document types, whose accounts are chosen again.
   void copiar_cuentas_de(const QString& empresa);
   void copiar_tipos(const std::vector<std::pair<QString, Campos>>& tipos);
   void abrir_ano();
 
-  // Documents of a month, one type after the other.
+  // Open the documents of a month, one type after the other.
   Ventana abrir_diario(const QString& mes, const QString& tipo);
   void cambiar_tipo(Ventana& diario, const QString& tipo);
-  // The next total belongs into this column of the VAT books: - goods, + services, * fuel.
+  // Chooses the column of the next total in the VAT books: - goods, + services, * fuel.
   void reportar_en(int tecla);
   void anotar(Ventana& diario, const Campos& encabezado, const std::vector<Partida>& partidas = {});
 
   void cerrar_hasta(const QString& mes);
-  void reabrir(const QString& mes);  // and all behind it
+  void reabrir(const QString& mes);  // and all later months
   void asentar_el_cierre();          // of the year, in its first open month
 
-  // The first page of a report, with these answers to what it asks; of every one that the menu has.
+  // Return the first page of a report, or of all reports in the menu. `respuestas` answers their dialogs.
   QString reporte(const QString& opcion, const Campos& respuestas);
   using Paginas = std::map<QString, QString>;
   Paginas reportes(const Campos& respuestas);
 
-  // Months count on over the years: 13 is next January. A short month ends before the 31st.
+  // Months count on beyond the year: 13 is next January. In a short month, 31 is the last day.
   QString mes(int numero) const;  // "Enero de 2025"
   QString fecha(int dia, int mes) const;
 
   Oficina oficina{Oficina::MaquinaVacia{}};
   Ventana marco{nullptr};
-  const QString ano;  // the program proposes last year to whoever begins
+  const QString ano;  // last year, as proposed to new users
 
  private:
-  bool ha_preguntado_ = true;  // the last report
+  bool ha_preguntado_ = true;  // the last report opened a dialog
 };

@@ -1,7 +1,7 @@
 // The first days: users, companies, and all that their books need.
 #include "tests/office/un_ano.h"
 
-// The administrator enters three companies, and a colleague who is to keep their books.
+// The administrator adds three companies, and a colleague who will keep their books.
 void UnAno::abren_la_oficina() {
   entrar("admin", clave);
   agregar("Empresas", {{{"ID", "ROBLE"},
@@ -59,7 +59,7 @@ void UnAno::preparan_el_roble() {
                    {"601001", "Sueldos", "Gastos"},
                    {"601002", "Alquileres", "Gastos"}});
   Ventana catalogo = oficina.menu("Configuración > Catálogo de cuentas contables");
-  catalogo.pulsar("Ultimo").escribir("Sucursal", "1").tecla(Key::F11).cerrar();  // the only rented shop
+  catalogo.pulsar("Ultimo").escribir("Sucursal", "1").tecla(Key::F11).cerrar();  // only this shop pays rent
   agregar("Clientes y proveedores", {{{"NIT", "CF"}, {"Razon Social", "Consumidor final"}},
                                      {{"NIT", "576937-K"}, {"Razon Social", "Distribuidora La Ceiba"}},
                                      {{"NIT", "998877-7"}, {"Razon Social", esquina}, {"Pequeño", ""}}});
@@ -120,7 +120,7 @@ void UnAno::preparan_el_roble() {
                              {"signo_contable", "debe"},
                              {"Cuenta bancaria", "Banco del Altiplano"},
                              {"En reportes de CxC", "disminuye el saldo"}}};
-  for (Campos& tipo : tipos)  // he types only what his books need
+  for (Campos& tipo : tipos)  // requires none of these fields
     for (const char* campo : {"serie", "nit", "referencia", "comentario", "valor"})
       tipo.emplace_back(QString("requiere_") + campo, "opcional");
   agregar("Tipos de documentos", tipos);

@@ -1,5 +1,5 @@
-// The first month of somebody who knows accounting but not the program: she follows the help, and takes the
-// first type that comes to mind for every title of her chart.
+// The first month of somebody who knows accounting but not the program. She follows the help, and gives every
+// title account the first type that comes to mind.
 #include "runtime/files/settings.h"
 #include "tests/office/contador.h"
 
@@ -47,7 +47,7 @@ class PrimerMes : public Contador {
 
   void agregar_tipos() {
     const std::pair<QString, QString> apertura{"Este tipo se usará", "Asientos de apertura"},
-        banco{"Cuenta bancaria", "Banco del Altiplano"};  // its total goes to the bank's ledger account
+        banco{"Cuenta bancaria", "Banco del Altiplano"};  // chooses its account for the total, too
     std::vector<Campos> tipos{{{"Abreviatura", "PDA"}, {"Nombre descriptivo", "Partida de diario"}},
                               {{"Abreviatura", "APE"},
                                {"Nombre descriptivo", "Apertura general"},

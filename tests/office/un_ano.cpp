@@ -23,7 +23,7 @@ TEST_F(UnAno, en_la_oficina) {
 }
 
 void UnAno::imprimen_lo_mismo(const Paginas& antes) {
-  // As plain text, of which a failure shows only the lines that differ.
+  // As std::string: then a failure shows only the lines that differ.
   for (const auto& [opcion, pagina] : reportes(respuestas))
     EXPECT_EQ(pagina.toStdString(), antes.at(opcion).toStdString()) << opcion.toStdString();
 }
@@ -136,8 +136,7 @@ void UnAno::corrigen_un_mes_cerrado() {
   EXPECT_TRUE(sueldos.contains("11,000.00")) << sueldos.toStdString();
 }
 
-// Month by month, with the bank's statement at hand, in a window that stays open. The newest documents stand
-// first.
+// Marks the documents month by month, in a window that stays open. The newest documents come first.
 void UnAno::concilian_el_banco() {
   Ventana documentos{nullptr};
   const auto marcar = [&](int primera, int cuantos) {
@@ -146,7 +145,7 @@ void UnAno::concilian_el_banco() {
     documentos.tecla(Key::F11);
   };
   oficina.elegir("Asiento de apertura").elegir(mes(1));
-  marcar(1, 1);  // with the balance that the account began with
+  marcar(1, 1);  // the opening balance
   for (int m = 1; m <= 12; ++m) {
     oficina.elegir("Cheque").elegir(mes(m));
     marcar(2 * (12 - m) + 1, 2);
@@ -160,7 +159,7 @@ void UnAno::concilian_el_banco() {
   EXPECT_FALSE(conciliacion.contains("(No conciliado)")) << conciliacion.toStdString();
 }
 
-// The others have a month of their own for the closing entry.
+// Two of the companies have a separate month for the closing entry.
 void UnAno::cierran_el_ano() {
   const struct {
     QString empresa, ultimo, del_cierre;
@@ -174,7 +173,7 @@ void UnAno::cierran_el_ano() {
     cerrar_hasta(del_cierre);
     abrir_ano();
   }
-  // Of 254,400 that were sold; goods cost 96,000, rent and wages 60,000.
+  // Profit: 254,400 sold, less 96,000 for goods and 60,000 for rent and wages. 5% go to the reserve.
   const QString balance = reporte("Reportes > Balance general", {{"Período final", mes(12)}});
   EXPECT_TRUE(balance.contains("4,920.00") && balance.contains("93,480.00")) << balance.toStdString();
 

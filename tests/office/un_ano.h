@@ -1,4 +1,4 @@
-// The chapters of a year in one office, in their order, and who and what comes up in them.
+// The steps of a year in one office, in their order, and the companies and answers that they use.
 #pragma once
 
 #include "runtime/files/settings.h"
@@ -19,7 +19,7 @@ class UnAno : public Contador {
   void llevan_el_roble_a_otra_oficina();
   void imprimen_lo_mismo(const Paginas& antes);
 
-  const QTemporaryDir memoria;  // that they carry about
+  const QTemporaryDir memoria;  // a USB stick
   const QString clave = installation_value("ContrasenaInicialAdmin")->text();
   const Campos respuestas{{"Año fiscal", "Año fiscal " + ano}, {"Período de inicio", mes(11)},
                           {"Período final", mes(11)},          {"Fecha inicial", fecha(1, 1)},

@@ -1,4 +1,4 @@
-// Source rows become a matrix, which is a table like any other.
+// How a crosstab turns rows into a matrix, which is a table like any other.
 #include "tests/store/sample.h"
 #include "tests/support/books.h"
 #include "tests/support/database.h"
@@ -51,7 +51,7 @@ struct Crosstabs : testing::Test {
 TEST_F(Crosstabs, one_row_for_each_account_and_one_column_for_each_month_with_lines) {
   EXPECT_EQ(report.retrieve("1"), 3);
   EXPECT_PAGE(page_as_text(report), "neto_por_mes.txt");
-  // Lines that add up to nothing are 0.00, no lines at all are nothing.
+  // Lines that add up to zero show 0.00. A month without lines shows nothing.
   EXPECT_EQ(column(report, "neto_2024_03"), QString("-50, 0, 50"));
   EXPECT_EQ(column(report, "neto_2024_01"), QString("-0.25, 0.25, -"));
   EXPECT_EQ(column(report, "total"), QString("-50.25, 0.25, 50"));
@@ -110,7 +110,7 @@ TEST_F(Crosstabs, the_users_filter_and_sort_survive_a_retrieval_of_other_months)
   again("1");
   EXPECT_EQ(column(report, "cuenta"), QString("601002, 601001"));
   ASSERT_TRUE(report.set_filter("neto_2024_01 > 0"));
-  again("601002");  // a month is gone, and with it the filter
+  again("601002");  // a month is gone, and with it the filter that names it
   EXPECT_EQ(column(report, "cuenta"), QString("601002"));
   EXPECT_EQ(report.filter_text(), "");
   EXPECT_EQ(report.sort_text(), "total D");

@@ -1,11 +1,11 @@
-// What a graph says of its amounts.
+// The texts with which a graph shows its amounts.
 #include "runtime/datawindow/band_painter.h"
 #include "tests/store/sample.h"
 #include "tests/support/drawn_texts.h"
 
 namespace {
 
-// What a graph of these amounts writes, for the categories a, b, c ...
+// Returns the texts of a graph of these amounts, for the categories a, b, c ...
 std::vector<DrawnText> drawn(const char* graph, const std::vector<Number>& amounts) {
   DataStore store;
   const QByteArray definition = QByteArray(R"(report
@@ -43,7 +43,7 @@ TEST(Graphs, marks_are_no_finer_than_the_amounts) {
   EXPECT_EQ(labels({-2, 1}), "-2|-1|0|1|a|b");
 }
 
-// One that is negative has no slice, but counts.
+// A negative amount has no slice, but counts in the sum.
 TEST(Graphs, the_percentages_of_a_pie_are_of_the_sum_of_all) {
   const auto percentages = [](const std::vector<Number>& amounts) {
     QStringList texts;

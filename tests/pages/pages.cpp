@@ -1,4 +1,4 @@
-// Where the bands of a report fall on its pages, and on what paper.
+// How the bands of a report are divided into pages, and on which paper.
 #include "tests/store/sample.h"
 #include "tests/support/books.h"
 #include "tests/support/database.h"
@@ -52,8 +52,8 @@ TEST(Pages, bands_follow_each_other_and_neither_a_title_nor_a_sum_stands_alone) 
       {"a", "A a /a total"},
       {"aa", "A a | a /a total"},
       {"aaa", "A a a | a /a total"},
-      {"aaaaa", "A a a a | a a /a total"},  // once, not again on the second page
-      {"ab", "A a /a | B b /b total"},      // room for its header alone
+      {"aaaaa", "A a a a | a a /a total"},  // the header isn't repeated
+      {"ab", "A a /a | B b /b total"},      // only the header of "b" would fit on the first page
       {"aba", "A a /a | B b /b | A a /a total"},
       {"aaab", "A a a | a /a | B b /b total"},
   };
@@ -61,7 +61,7 @@ TEST(Pages, bands_follow_each_other_and_neither_a_title_nor_a_sum_stands_alone) 
     EXPECT_EQ(texts(*rows(quarters, letters)).join(u' '), QString(pages)) << letters;
 }
 
-// A text that wraps pushes down what stands below it, and the signatures are never alone.
+// A text that wraps pushes down the objects below it. Even then the signatures share their page with a row.
 TEST(Pages, signatures_never_stand_alone) {
   const char* const statement = R"(report
 whole
@@ -113,7 +113,7 @@ summary 1000
 
 TEST(Pages, rows_are_found_by_page_and_by_place) {
   const auto report = rows(quarters, "aaaaab");
-  const Pages pages(*report);  // A a a a | a a /a | B b /b total
+  const Pages pages(*report);  // its pages: A a a a | a a /a total | B b /b total
   ASSERT_EQ(pages.count(), 3);
   const int page_of_row[] = {1, 1, 1, 2, 2, 3};
   for (int row = 1; row <= 6; ++row) EXPECT_EQ(pages.page_of(row), page_of_row[row - 1]) << row;

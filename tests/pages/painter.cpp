@@ -1,4 +1,4 @@
-// What an object shows of its row: cut, broken, hidden, coloured.
+// What objects show of their row: texts that are cut, wrapped, hidden or coloured.
 #include "runtime/datawindow/band_painter.h"
 #include "runtime/datawindow/painting/text_box.h"
 #include "tests/store/sample.h"
@@ -41,7 +41,7 @@ TEST(Painter, a_cell_shows_what_its_style_says) {
       {"column nombre 0 0 2000", "Factura de venta Consumidor final"},
       {"column nombre 0 0 470", "Factura de venta C…"},
       {"column nombre 0 0 470 160 wrap", "Factura de venta|Consumidor final"},
-      {"column nombre 0 0 250 104 wrap", "Factura de|venta Co…"},  // what has no line of its own
+      {"column nombre 0 0 250 104 wrap", "Factura de|venta Co…"},  // there is no room for a third line
       {"column cuenta 0 0 500 mask \"#-##-###\"", "1-01-001"},
       {"column valor 0 0 500 right format \"#,##0.00;(#,##0.00)\"", "(1,234,567.89)"},
       {"column valor 0 0 200 right format \"#,##0.00;(#,##0.00)\"",
@@ -94,7 +94,7 @@ TEST(Painter, colours_follow_rules_formats_and_the_surface) {
       {"column valor 0 0 900 format \"[blue]0;[red]0\"", {255, 0, 0}},
       {"column valor 0 0 900\n    colour = if( valor<0, rgb(128,128,128),0)", {128, 128, 128}},
       {"column valor 0 0 900 colour 255\n    colour = if( valor<0, vacio,0)",
-       {255, 0, 0}},                        // null: the default
+       {255, 0, 0}},                        // null: the default colour
       {"column valor 0 0 900", Qt::black},  // on paper, whatever the desktop's text colour is
   };
   for (const auto& [object, colour] : cases)

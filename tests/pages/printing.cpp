@@ -1,4 +1,4 @@
-// Reports on their way to paper and into files.
+// How reports are printed and saved as PDF files.
 #include "runtime/datawindow/printing.h"
 
 #include <sys/resource.h>
@@ -15,7 +15,7 @@ namespace {
 
 TEST(PageRanges, name_pages) {
   const struct {
-    const char *range, *pages;  // of a report with six
+    const char *range, *pages;  // of a report with six pages
   } cases[] = {
       {"", "1 2 3 4 5 6"}, {"1-3,5", "1 2 3 5"},   {" 5 , 2 - 3 ", "2 3 5"},
       {"4-4,4", "4"},      {"5-999999999", "5 6"}, {"9", ""},
@@ -46,13 +46,13 @@ struct Printing : testing::Test {
   QTemporaryDir folder;
   DataStore report;
   PrintProperties properties;
-  QString printed() { return print(report, properties).text().text(); }  // what went wrong
+  QString printed() { return print(report, properties).text().text(); }  // returns the error
 };
 
 TEST_F(Printing, a_file_is_a_pdf_with_the_chosen_pages_whatever_its_name) {
   using enum PrintProperties::Include;
   const struct {
-    int x;  // of the number: far to the right it takes a second sheet
+    int x;  // where the number is: far to the right it needs a second sheet
     const char* range;
     PrintProperties::Include include;
     int pages;
@@ -69,7 +69,7 @@ TEST_F(Printing, a_file_is_a_pdf_with_the_chosen_pages_whatever_its_name) {
   }
 }
 
-// What stands on the first page of a PDF.
+// Returns the drawing commands of the first page of a PDF.
 QByteArray drawn_on(const QByteArray& pdf) {
   const qsizetype start = pdf.indexOf("stream\n") + 7;
   return qUncompress(QByteArray(4, 1) + pdf.mid(start, pdf.indexOf("endstream") - start));

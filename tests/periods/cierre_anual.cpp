@@ -31,7 +31,7 @@ class CierreAnual : public testing::Test {
     return ventana;
   }
 
-  // The balance sheet: what its accounts hold, with the result in the equity.
+  // Returns the balance sheet by account class, with the year's result in the equity.
   static std::map<int, Number> balance() {
     std::map<int, Number> clases;
     const Saldos saldos = con_la_utilidad_en_su_cuenta(saldos_al_fin_del_mes("2024-12"));
@@ -68,7 +68,7 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM detalles_de_diario WHERE cantidad = 0"), 0);
   EXPECT_EQ(oficina.valor("SELECT MAX(CHAR_LENGTH(marca_de_tiempo)) FROM detalles_de_diario"), 17);
 
-  // A second time there is nothing left to close, whatever is typed into the window or into a new one.
+  // A second closing finds nothing left to close, in this window or in a new one.
   const char* const ya_se_cerro =
       "No se ha generado el asiento contable. Las cuentas de resultados ya están en cero al final de este "
       "mes.";
@@ -149,7 +149,7 @@ TEST_F(CierreAnual, con_lo_que_otro_guarda_mientras_tanto_se_revisa_de_nuevo) {
   EXPECT_TRUE(oficina.mensaje().texto.contains("se guardaron documentos que cambian el resultado"));
   EXPECT_EQ(utilidad(), antes - 400);
 
-  // The closing waits for one who is saving at that moment.
+  // The closing waits for a workstation that is saving at that moment.
   Connection& otra = oficina.otra_estacion();
   otra.select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = '2024-12' WITH LOCK");
   write_entry(otra, "PDA", "9998", QDate(2024, 12, 30), {{"601001", 30}, {"101001", -30}});
@@ -177,7 +177,7 @@ TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_ve
   EXPECT_TRUE(oficina.mensaje().texto.contains("\nDiciembre de 2024: asiento 11, \"Asiento de cierre\"\r"));
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
 
-  // One that was reversed or annulled isn't in the way, nor need it be repeated.
+  // A reversed or annulled closing entry is no obstacle, and needn't be repeated.
   for (const auto& [mes, quitado] :
        {std::pair("Noviembre", "idf_documento_anulacion = id_documento_contable"),
         {"Octubre", "estado_del_documento = '2'"}}) {
@@ -207,14 +207,14 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   ventana.pulsar(ejecutar);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("El resultado del año anterior no se ha repartido"));
 
-  // What is left behind the closing entry was asked about when the month was closed.
+  // A result left after a closing entry isn't asked about here: that was done when the month was closed.
   write_entry(oficina.otra_estacion(), "CIE", "1", {2024, 12, 31}, {});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
 }
 
-// Nobody has closed a month here.
+// No month has been closed here.
 TEST_F(CierreAnual, propone_el_ano_que_sigue_al_ultimo_cierre_cuando_ya_termino) {
   Connection& bd = oficina.otra_estacion();
   const int este = QDate::currentDate().addDays(1).year(), anterior = este - 1;
@@ -225,7 +225,7 @@ TEST_F(CierreAnual, propone_el_ano_que_sigue_al_ultimo_cierre_cuando_ya_termino)
     QDate cierre;
     std::vector<Line> lineas;
     int propuesto;
-  } casos[] = {{{2024, 6, 30}, {}, 2024},  // of half a year
+  } casos[] = {{{2024, 6, 30}, {}, 2024},  // closes half a year
                {{2024, 12, 31}, {{"501001", 100}, {"101005", -100}}, 2024},
                {{2024, 12, 31}, {{"501001", -100}, {"301002", 100}}, anterior},
                {{anterior, 12, 31}, {}, anterior}};
@@ -236,7 +236,7 @@ TEST_F(CierreAnual, propone_el_ano_que_sigue_al_ultimo_cierre_cuando_ya_termino)
     EXPECT_EQ(oficina.abrir<w_cierre_anual>().celda("id_mes"), QString("Diciembre de %1").arg(propuesto))
         << numero;
   }
-  // Where there is nothing to be closed, nobody is told to delete the later closing entries.
+  // If there is nothing to close, the user isn't told to delete later closing entries.
   Ventana ventana = abrir();
   ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
   ventana.escribir("id_mes", "Noviembre de 2024").tecla(Key::Tab).pulsar(ejecutar);
@@ -256,7 +256,7 @@ TEST_F(CierreAnual, propone_el_ano_cerrado_que_se_corrige) {
   EXPECT_EQ(oficina.abrir<w_cierre_anual>().celda("id_mes"), "Diciembre de 2024");
 }
 
-// Or one that somebody uses for what is sold each month.
+// Some offices book the cost of each month's sales with a closing type.
 TEST_F(CierreAnual, un_asiento_de_cierre_en_enero_no_cierra_ese_ano) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CIE", "1", {2024, 1, 31}, {{"501001", 100}, {"101005", -100}});
@@ -315,7 +315,7 @@ TEST_F(CierreAnual, sin_utilidad_no_propone_reserva) {
   EXPECT_EQ(ventana.celda("reserva_legal"), "0.00");
 }
 
-// Of what the close brings to light, its part in the year's profit.
+// The reserve is a percentage of what this closing changes in the year's profit.
 TEST_F(CierreAnual, la_reserva_es_de_la_utilidad_de_todo_el_ano) {
   Connection& bd = oficina.otra_estacion();
   const auto ganar = [&](const char* numero, int cantidad) {
@@ -328,7 +328,7 @@ TEST_F(CierreAnual, la_reserva_es_de_la_utilidad_de_todo_el_ano) {
   const struct {
     int ganado;
     const char *isr, *reserva;
-  } cierres[] = {{-1000, "100", "0.00"}, {1100, "200", "0.00"},  // the tax takes more than the profit
+  } cierres[] = {{-1000, "100", "0.00"}, {1100, "200", "0.00"},  // the tax exceeds the profit
                  {400, "0", "20.00"},    {400, "100", "15.00"},
                  {-300, "0", "-15.00"},  {-1600, "0", "-30.00"}};
   int numero = 0;
@@ -343,7 +343,7 @@ TEST_F(CierreAnual, la_reserva_es_de_la_utilidad_de_todo_el_ano) {
   }
 }
 
-// Whichever year has made it.
+// The reserve covers all undistributed profit, whichever year has made it.
 TEST_F(CierreAnual, la_reserva_es_de_lo_que_reparte) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
@@ -355,7 +355,7 @@ TEST_F(CierreAnual, la_reserva_es_de_lo_que_reparte) {
     const char* reserva;  // with all entries so far
   } asientos[] = {{"PDA", {2024, 12, 30}, {{"401001", -1000}, {"101001", 1000}}, "50.00"},
                   {"PDA", {2025, 12, 30}, {{"401001", -500}, {"101001", 500}}, "75.00"},
-                  {"PDA", {2025, 1, 5}, {{"401001", 1000}, {"301002", -1000}}, "25.00"},  // by hand
+                  {"PDA", {2025, 1, 5}, {{"401001", 1000}, {"301002", -1000}}, "25.00"},  // closed by hand
                   {"CIE", {2025, 12, 31}, {{"501001", 100}, {"101005", -100}}, "20.00"},
                   {"CIE", {2025, 12, 31}, {{"401001", 500}, {"501001", -100}, {"301002", -400}}, "0.00"},
                   {"PDA", {2025, 12, 30}, {{"401001", -200}, {"101001", 200}}, "10.00"}};
@@ -441,6 +441,6 @@ TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
               fallo ? "El disco está lleno." : "Se ha generado el asiento contable 11")
         << paso;
     EXPECT_EQ(guardado() == antes, fallo) << paso;
-    while (!oficina.mensaje().texto.isEmpty()) continue;  // that there is no entry
+    while (!oficina.mensaje().texto.isEmpty()) continue;  // the message that there is no entry
   }
 }

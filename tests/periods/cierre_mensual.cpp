@@ -14,10 +14,10 @@
 
 namespace {
 
-using Cuentas = std::map<QString, QString>;  // with their balances
+using Cuentas = std::map<QString, QString>;  // accounts and their balances
 
-// A company with three fiscal years, whose months are closed, opened and written into by chance. A run with
-// --gtest_shuffle --gtest_repeat=100 takes a hundred other ways.
+// A company with three fiscal years, whose months are closed, opened and written into at random. With
+// --gtest_shuffle --gtest_repeat=100 a run tries a hundred other sequences.
 class Camino {
  public:
   Camino(int meses_por_ano, int primer_mes) {
@@ -45,15 +45,15 @@ class Camino {
     const Text mes = meses[azar.bounded(int(meses.size()))];
     const int que = azar.bounded(4);
     if (!esta_cerrado(mes) && que == 0) return escribir(mes);
-    if (esta_cerrado(mes) && que > 0) return;  // else no year would ever be closed
+    if (esta_cerrado(mes) && que > 0) return;  // otherwise no year would ever be closed
     const bool cierra = !esta_cerrado(mes);
     const Text primero = cierra ? primer_abierto(mes) : mes;
     EXPECT_EQ(cierra ? cerrar_mes(primero) : abrir_mes(mes), 1);
     comprobar(cierra ? primero : Text(null));
   }
 
-  // A closing brings all stored balances behind it up to date; the others count only without an open month
-  // before them.
+  // A closing updates the stored balances of all later months. Other stored balances count only if no earlier
+  // month is open.
   void comprobar(const Text& cerrado_ahora) {
     const std::map<QString, Cuentas> diario = saldos_del_diario(), guardados = saldos_guardados();
     bool sin_abiertos = true;
@@ -77,7 +77,7 @@ class Camino {
     return bd.select("SELECT periodo_abierto FROM periodos_mensuales WHERE id_periodo_mensual = :mes", mes)
                .value_or("") == "N";
   }
-  Text primer_abierto(const Text& mes) {  // of its year
+  Text primer_abierto(const Text& mes) {  // in the same year
     return bd
         .select(
             "SELECT MIN(id_periodo_mensual) FROM periodos_mensuales WHERE periodo_abierto = 'S' "
@@ -144,8 +144,8 @@ TEST(CierreMensual, los_saldos_son_los_del_diario_por_cualquier_camino) {
   }
 }
 
-// The closing waits for a workstation that is saving into the month, and counts its entry. The first month
-// would also be waited for as the company's turn.
+// The closing waits for a workstation that is saving into the month, and counts its entry. The test takes the
+// second month, because every closing locks the first one.
 TEST(CierreMensual, cuenta_lo_que_otra_estacion_guarda_en_ese_momento) {
   Oficina oficina;
   ASSERT_EQ(cerrar_mes("2024-01"), 1);
@@ -187,7 +187,7 @@ TEST(CierreMensual, se_hace_entero_o_no_se_hace) {
   }
 }
 
-// Old archives may bring months without a date, which the start can't number.
+// Old archives may contain months without a date, which the program can't number at its start.
 TEST(CierreMensual, de_un_mes_sin_numero_dice_lo_que_le_falta) {
   Oficina oficina;
   conexionbd.of_bd().execute_and_commit(
@@ -244,7 +244,7 @@ TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE periodos_mensuales SET nombre = NULL WHERE id_periodo_mensual = '2024-02'"));
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
-  const FailingStatement una_medida(conexionalternabd.of_bd(), 1);  // of the indexes, which isn't his concern
+  const FailingStatement una_medida(conexionalternabd.of_bd(), 1);  // indexes can't be measured: no message
   oficina.elegir("Si");
   ventana.tecla(Key::Enter);
   EXPECT_TRUE(una_medida.has_failed());

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The company divides its years otherwise from now on.
+// Changes how a company divides its fiscal years.
 void dividir(const Text& empresa, int periodos, int mes_inicial) {
   Connection& bd = conexionbd.of_bd();
   ASSERT_EQ(bd.execute("UPDATE empresas SET periodos_por_ano = :periodos, mes_fiscal_inicial = :mes "
@@ -73,7 +73,7 @@ TEST(PeriodosFiscales, un_ano_nuevo_conserva_la_tasa_de_iva) {
   ventana.tecla(Key::F4);
   EXPECT_EQ(ventana.celda("tasa_de_iva"), "0.00");
 
-  // Its sales had none to book.
+  // While the rate was 0, types of sales needed no VAT account.
   ventana.escribir("tasa_de_iva", "12");
   for (const int tecla : {Key::F11, Key::F4}) {
     ventana.tecla(tecla);
@@ -109,7 +109,7 @@ TEST(PeriodosFiscales, el_primer_ano_lo_elige_el_usuario) {
   EXPECT_EQ(ventana.filas("dw_2"), 13);
 }
 
-// Balances follow the order of the years: the later one also has the later place.
+// Balances depend on the order of the years: a later year must have a higher number.
 TEST(PeriodosFiscales, otra_estacion_no_crea_el_mismo_ano) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();
@@ -168,7 +168,7 @@ TEST(PeriodosFiscales, una_fecha_sin_su_ano_es_del_ano_que_se_mira) {
   }
 }
 
-// Reports would add both.
+// If two months began on the same day, reports would add both.
 TEST(PeriodosFiscales, un_mes_no_toma_la_fecha_de_otro_ni_deja_la_suya_con_documentos) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -194,7 +194,7 @@ TEST(PeriodosFiscales, un_mes_no_toma_la_fecha_de_otro_ni_deja_la_suya_con_docum
     }
   }
 
-  // Where it belongs it may go back to, whatever it has.
+  // A month may get its proper date back, even if it has documents.
   ASSERT_FALSE(otra.execute_and_commit(
       "UPDATE periodos_mensuales SET mes = NULL WHERE id_periodo_mensual = '2024-05'"));
   oficina.abrir<w_periodos_fiscales>().clic("mes", 5).escribir("mes", "1/5").tecla(Key::F11);
@@ -215,7 +215,7 @@ TEST(PeriodosFiscales, otra_tasa_pregunta_si_hay_libros_de_iva) {
   write_entry(oficina.otra_estacion(), "VEN", "1", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "CF"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.escribir("tasa_de_iva", "12");
-  for (const int tecla : {Key::F11, Key::F4}) {  // a new year saves the others
+  for (const int tecla : {Key::F11, Key::F4}) {  // F4 saves before it adds a year
     oficina.elegir("No");
     ventana.tecla(tecla);
     EXPECT_EQ(tasa(), 10);
@@ -285,7 +285,7 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
   ventana.tecla(Key::F4);
   EXPECT_EQ(oficina.valor(anos_y_meses), "2/24");
   borrar();
-  ventana.tecla(Key::F4);  // the same year anew
+  ventana.tecla(Key::F4);  // adds the same year again
   EXPECT_EQ(ventana.celda("nombre_corto"), "2025");
   EXPECT_EQ(oficina.valor(anos_y_meses), "2/24");
   borrar();
@@ -324,7 +324,7 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
 TEST(PeriodosFiscales, un_ano_con_otro_posterior_no_se_borra) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();
-  Connection& otra = oficina.otra_estacion();  // is just creating it
+  Connection& otra = oficina.otra_estacion();  // is adding the later year
   otra.select("SELECT 1 FROM empresas WHERE id_empresa = '0000000001' WITH LOCK");
   std::thread despues([&] {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));

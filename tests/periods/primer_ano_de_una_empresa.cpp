@@ -1,4 +1,4 @@
-// From an empty program to the first closed year, as somebody does it who begins.
+// From an empty program to the first closed year, the way a new user does it.
 #include "catalogs/accounts/w_cuentas_contables.h"
 #include "catalogs/companies/w_empresas.h"
 #include "catalogs/documents/w_documentos.h"
@@ -20,7 +20,7 @@ void vaciar(Oficina& oficina) {
     ASSERT_FALSE(bd.execute_and_commit(QString("DELETE FROM %1").arg(tabla)));
 }
 
-// Field after field, and on to the next row.
+// Adds a row, and types one field after the other.
 void agregar(Ventana& ventana, const std::vector<const char*>& campos) {
   ventana.tecla(Key::F4);
   for (const char* texto : campos) ventana.teclear(texto).tecla(Key::Enter);

@@ -1,4 +1,4 @@
-// New numbers for the documents of a month.
+// Renumbering the documents of a month.
 #include "app/conexiones.h"
 #include "common/asientos.h"
 #include "periods/w_proceso_renumerar_periodo_mensual.h"
@@ -10,7 +10,7 @@ namespace {
 
 class Renumerar : public testing::Test {
  protected:
-  // May has the numbers 2, 5 and 9, which run against the dates.
+  // May has the numbers 2, 5 and 9, in the opposite order of the dates.
   Renumerar() {
     Connection& bd = conexionbd.of_bd();
     int dia = 20;
@@ -75,7 +75,7 @@ TEST_F(Renumerar, desde_el_menu_pregunta_otra_vez_el_mes) {
   open_window(ventana->class_name());
   EXPECT_EQ(ventana.filas(), 0);
 
-  // What he goes back to is still the other company's.
+  // The window still belongs to the other company.
   oficina.elegir_empresa("OTRA");
   open_window(ventana->class_name());
   EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");

@@ -1,4 +1,4 @@
-// What accounts and banks moved and held, as reports, graphs, exports and checklists show it.
+// Reports, graphs and exports about the movements and balances of accounts and banks.
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "catalogs/documents/w_reconciliacion.h"
@@ -23,7 +23,7 @@ class Analisis : public Reportes {
   const Field primera{"cuenta_inicial", "101001"}, ultima{"cuenta_final", "601003"};
   const Field enero{"periodo_inicio", "2024-01"}, diciembre{"periodo_final", "2024-12"};
 
-  // Sales go to the bank account and purchases leave it; it has no ledger account.
+  // Adds a bank account that receives sales and pays purchases. It has no ledger account.
   void abrir_la_cuenta_bancaria() {
     Connection& bd = oficina.otra_estacion();
     insert(bd, "cuentasbancarias",
@@ -37,7 +37,7 @@ class Analisis : public Reportes {
     ASSERT_FALSE(bd.commit());
   }
 
-  // An account's rows begin with what it held before and end with what it holds.
+  // The rows of an account begin with its opening balance and end with its closing balance.
   void comparar_movimiento(int desde, int hasta) {
     const auto mes = [](int numero) { return "2024-" + string(Value(numero), "00"); };
     const DataWindow& movimiento = pedir<wr_movimiento_de_una_cuenta>(
@@ -108,7 +108,7 @@ TEST_F(Analisis, los_asientos_de_un_dia_van_en_su_orden) {
   EXPECT_EQ(dia.get(2, "secuencia_mes_fiscal"), 92);
 }
 
-// What the bank has seen and what circulates make the account's own register; a cent less doesn't.
+// The bank's balance and the outstanding documents must make the balance in the books, to the cent.
 TEST_F(Analisis, la_conciliacion_se_encuentra_con_el_banco) {
   abrir_la_cuenta_bancaria();
   oficina.otra_estacion().execute(

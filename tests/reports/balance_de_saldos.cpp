@@ -1,4 +1,4 @@
-// The trial balance agrees with the journal, whatever month, level and order of closing.
+// The trial balance agrees with the journal for every month, level and order of closing.
 #include "common/saldos.h"
 #include "reports/statements/wr_balance_de_saldos.h"
 #include "runtime/values/functions.h"
@@ -28,7 +28,7 @@ class BalanceDeSaldos : public Reportes {
     ASSERT_EQ(bd.sqlcode(), 0) << bd.sqlerrtext().text().toStdString();
   }
 
-  // Every account whose code begins with so many digits, as the journal has it.
+  // Returns the amounts in the journal, added up by the first `digitos` digits of the account codes.
   std::map<QString, QStringList> del_diario(int numero, int digitos) {
     std::map<QString, QStringList> cuentas;
     Text cuenta;

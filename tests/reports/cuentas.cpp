@@ -1,4 +1,4 @@
-// How accounts add up on their way up the chart, and what remains of them at a level.
+// Adding accounts up into their title accounts, and cutting the chart off at a level.
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "reports/framework/cuentas_del_reporte.h"
@@ -32,7 +32,7 @@ class Cuentas : public testing::Test {
       QStringList partes{filas.get(fila, "cuenta").text(), filas.get(fila, "nivel_de_la_cuenta").text()};
       for (const char* monto : montos) partes << string(filas.get(fila, monto), "0").text();
       lineas << partes.join(' ');
-      EXPECT_EQ(filas.get(fila, "nit"), "1234567-9");  // every row can head a page
+      EXPECT_EQ(filas.get(fila, "nit"), "1234567-9");  // page headings take it from any row
     }
     return lineas.join(" | ");
   }

@@ -1,4 +1,5 @@
-// The statements agree with the journal and with each other, whatever is closed, and print as one signs them.
+// Financial statements agree with the journal and with each other, whatever is closed, and are printed for
+// signing.
 #include <deque>
 
 #include "app/globales.h"
@@ -20,8 +21,8 @@ class Estados : public Reportes {
  protected:
   static Text mes(int numero) { return "2024-" + string(Value(numero), "00"); }
 
-  // What the result accounts have brought from the year's beginning or in one month, before they were closed;
-  // of a branch, "" for those without one, null for all.
+  // Returns the result of some months without the closing entries, for a branch. "" means accounts without a
+  // branch, null means all.
   Value utilidad(int desde, int hasta, const Value& sucursal = null) {
     return oficina.valor(R"(
         SELECT -COALESCE(SUM(d.cantidad), 0)
@@ -33,7 +34,7 @@ class Estados : public Reportes {
            AND (CAST(:sucursal AS VARCHAR(32)) IS NULL OR COALESCE(c.idf_sucursal, '') = :sucursal))",
                          mes(desde), mes(hasta), sucursal);
   }
-  // The lines that turn accounts to zero as they stand at the end of a month, from a code to another one.
+  // Returns the lines that set the accounts from one code to another to zero at the end of a month.
   std::vector<Line> cerrar_cuentas(int numero, const Text& desde = "1", const Text& hasta = "7") {
     std::vector<Line> lineas;
     const Saldos saldos = saldos_al_fin_del_mes(mes(numero));
@@ -87,7 +88,7 @@ class Estados : public Reportes {
   }
 
  private:
-  std::deque<QByteArray> codigos_;  // of the lines
+  std::deque<QByteArray> codigos_;  // the lines point to them
 };
 
 }  // namespace
@@ -118,7 +119,7 @@ TEST_F(Estados, se_imprimen_para_firmarlos) {
   EXPECT_PAGE(pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final})), "origen_y_aplicacion.txt");
 }
 
-// Whoever begins takes one type for all of them.
+// New users give all title accounts the same type.
 TEST_F(Estados, un_titulo_es_de_la_clase_de_sus_cuentas) {
   Connection& bd = oficina.otra_estacion();
   const Field final{"periodo_final", mes(5)}, folio{"folio", 7};
@@ -132,7 +133,7 @@ TEST_F(Estados, un_titulo_es_de_la_clase_de_sus_cuentas) {
     EXPECT_PAGE(pagina(pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}, {"nivel", 2}})),
                 "resultados_por_mes.txt");
   }
-  // With entries of its own, too.
+  // The same holds for title accounts with entries of their own.
   sucursales();
   write_entry(bd, "PDA", "T", {2024, 2, 1}, {{"201000", -30}, {"401000", -50}, {"101000", 80}});
   for (const Value& tipo : {Value("0004"), Value("0011"), null}) {
@@ -209,7 +210,7 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
               {{"idf_periodo_mensual", "ajeno-01"}});
   ASSERT_FALSE(bd.commit());
 
-  // In January the other company's own entry counts, later what it has left.
+  // In January the other company's entry counts, later its balance.
   for (const int numero : {1, 5}) {
     const Text caja = "101001";
     const DataWindow& propia = pedir<wr_balance_de_saldos>({{"periodo_inicio", mes(numero)}});
@@ -253,7 +254,7 @@ TEST_F(Estados, unos_meses_o_unas_fechas_al_reves_se_dicen) {
   EXPECT_EQ(oficina.mensaje(), "La fecha final (01/01/2024) es anterior a la fecha inicial (31/12/2024).");
 }
 
-// An archive may bring it.
+// An archive may contain an account type of an unknown class.
 TEST_F(Estados, un_tipo_de_cuenta_de_otra_clase_es_de_gastos) {
   sucursales();
   Connection& bd = oficina.otra_estacion();
@@ -264,7 +265,7 @@ TEST_F(Estados, un_tipo_de_cuenta_de_otra_clase_es_de_gastos) {
   for (const int nivel : {3, 2}) comparar(5, nivel);
 }
 
-// Codes may repeat.
+// Two accounts may have the same code.
 TEST_F(Estados, un_banco_con_el_codigo_de_un_gasto_no_es_gasto) {
   oficina.otra_estacion().execute("UPDATE cuentas_contables SET cuenta = '601001' WHERE cuenta = '101002'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -312,7 +313,7 @@ TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   write_entry(bd, "CIE", "1", {2024, 3, 31}, lineas, {{"secuencia_mes_fiscal", 1000}});
   for (Line& linea : lineas) linea.amount = -linea.amount;
   write_entry(bd, "APE", "1", {2024, 4, 1}, lineas, {{"secuencia_mes_fiscal", 1001}});
-  // Another company opens its own in March.
+  // Another company opens its accounts in March.
   insert(bd, "documentos",
          {{"id_documento", "ajeno"}, {"idf_empresa", "otra"}, {"solo_cierre_y_apertura", "A"}});
   insert(bd, "periodos_mensuales",
@@ -331,8 +332,8 @@ TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   EXPECT_EQ(del_banco(3, 4), de_dos_meses) << "opened with the reversal of what closed them";
 }
 
-// The same at the end of the year: what is signed is what there was before. The profit stays distributed, and
-// what is corrected later is in it.
+// If all accounts are closed at the end of the year, the statements show the balances from before. The profit
+// stays distributed, and later corrections are included.
 TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   const Field nivel{"nivel", 3}, final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
   const auto estados = [&] {
@@ -342,15 +343,15 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   };
   Connection& bd = oficina.otra_estacion();
   int numero = 0;
-  // An entry that turns accounts to zero, from a code to another one, against an account if that is given.
-  // Where it distributes the profit it also settles a tax that was paid in advance.
+  // Sets the accounts from one code to another to zero, against `contra` if it is given. When it distributes
+  // the profit, it also settles a tax that was paid in advance.
   const auto cerrar = [&](const Text& desde, const Text& hasta, const char* contra) {
     std::vector<Line> lineas = cerrar_cuentas(12, desde, hasta);
     Number suma;
     for (const Line& linea : lineas) suma -= linea.amount;
     if (contra) lineas.push_back({contra, suma});
     if (desde == "4") lineas.insert(lineas.end(), {{"101004", -10}, {"201003", 10}});
-    lineas.push_back({"101003", null});  // as old books hold them
+    lineas.push_back({"101003", null});  // an empty line, as in old books
     ++numero;
     write_entry(bd, "CIE", QByteArray::number(numero).constData(), {2024, 12, 31}, lineas,
                 {{"secuencia_mes_fiscal", 1000 + numero}});
@@ -368,7 +369,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   cerrar("1", "4", nullptr);
   EXPECT_EQ(estados(), antes);
 
-  // A correction, distributed too, whose accounts are then closed like the others.
+  // A later correction: its result is distributed, and then its accounts are closed like the others.
   corregir("después");
   cerrar("4", "7", "301002");
   const QString corregido = estados();
@@ -382,7 +383,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   abrir();
   EXPECT_EQ(estados(), corregido);
 
-  // In several entries, of which the first takes the cash, against one account of the equity.
+  // All accounts are closed in several entries, the cash first, against one equity account.
   const std::vector<std::pair<Text, Text>> ordenes[] = {{{"1", "2"}, {"2", "4"}},
                                                         {{"101", "102"}, {"102", "2"}, {"2", "4"}},
                                                         {{"101", "102"}, {"2", "4"}, {"102", "2"}}};
@@ -393,7 +394,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
     abrir();
   }
 
-  // With a profit that nobody has distributed, and much that is corrected behind them.
+  // The profit isn't distributed, and a large correction follows the closing.
   EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos_contables WHERE idf_documento = 'CIE'"));
   cerrar("1", "7", nullptr);
   write_entry(bd, "PDA", "mucho", {2024, 12, 30}, {{"401001", -90000}, {"101001", 90000}},
@@ -423,7 +424,7 @@ TEST_F(Estados, el_asiento_que_cierra_todas_las_cuentas_con_sus_resultados_se_ab
   EXPECT_EQ(estados(), antes);
 }
 
-// Some do so before the closing month, which has nothing else then.
+// Some offices close all accounts before the closing month, which then begins with nothing.
 TEST_F(Estados, el_mes_de_cierre_sigue_al_cierre_de_todas_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "periodos_mensuales",
@@ -455,7 +456,7 @@ TEST_F(Estados, el_mes_de_cierre_sigue_al_cierre_de_todas_las_cuentas) {
   EXPECT_EQ(activo(), antes) << "opened again in the closing month itself";
 }
 
-// Something stood in a wrong account: it was opened again, and closed once more.
+// An amount was on the wrong account. So the accounts were opened again, and closed once more.
 TEST_F(Estados, lo_que_se_abrio_para_corregirlo_no_cuenta_dos_veces) {
   Connection& bd = oficina.otra_estacion();
   int numero = 100;
@@ -492,7 +493,7 @@ TEST_F(Estados, lo_que_se_abrio_para_corregirlo_no_cuenta_dos_veces) {
   }
 }
 
-// Nearly all that a shop has is its inventory, which the year's end takes to the costs and counts anew.
+// A shop has little but its inventory. At the end of the year that is booked as costs, and counted again.
 TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
@@ -507,7 +508,7 @@ TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cue
   EXPECT_TRUE(cierre_total(mes(12)).empty());
 }
 
-// Who has only a bank account and his capital corrects all that he has behind the close.
+// A company that has only a bank account and its capital corrects all its accounts after the closing.
 TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
@@ -522,14 +523,14 @@ TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   ASSERT_EQ(cierre.size(), 1u);
   EXPECT_EQ(cierre[0].id_documento_contable, "CIE-2");
 
-  // He closes the correction as he has closed the rest.
+  // The correction is closed like the rest.
   write_entry(bd, "CIE", "4", {2024, 12, 31}, {{"101001", 40}, {"601001", -40}},
               {{"secuencia_mes_fiscal", 4}});
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
 
-// The cash with the debts, the goods with the profits.
+// One entry closes cash and debts, the other goods and profits.
 TEST_F(Estados, todas_las_cuentas_se_cierran_tambien_en_dos_asientos_de_varias_cada_uno) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
@@ -552,7 +553,7 @@ TEST_F(Estados, todas_las_cuentas_se_cierran_tambien_en_dos_asientos_de_varias_c
   EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
 
-// The type alone says so: whoever books something else with it is asked.
+// Only the document type tells a closing entry. The user is asked before he books anything else with it.
 TEST_F(Estados, ningun_estado_de_resultados_cuenta_los_asientos_de_cierre) {
   Connection& bd = oficina.otra_estacion();
   const Field final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
@@ -570,7 +571,7 @@ TEST_F(Estados, ningun_estado_de_resultados_cuenta_los_asientos_de_cierre) {
   EXPECT_NE(estados(), sin_inventario);
 }
 
-// However that was done, and whatever the chart says of sales and the cash flow.
+// However the profit was distributed, and even if the chart marks sales as cash.
 TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_cuentas) {
   const std::vector<std::vector<Line>> repartos[] = {
       // with a tax that was paid in advance, by a company that has nothing else left
@@ -602,7 +603,7 @@ TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_
   }
 }
 
-// Or against a loss that stands among the assets.
+// Accounts without a type count as assets, where some charts also have old losses.
 TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = NULL WHERE cuenta = '301002'");
@@ -612,7 +613,7 @@ TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
   EXPECT_EQ(resultados.get(1, "compute_netatotal"), utilidad(1, 12));
 }
 
-// The profit is distributed once more, in the month of the reversal.
+// After the reversal, the profit is distributed again.
 TEST_F(Estados, un_cierre_anual_revertido_no_abre_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"401001", 5000}, {"101004", -500}, {"301002", -4500}});

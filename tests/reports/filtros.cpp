@@ -1,4 +1,4 @@
-// Reports under filters and orders, as somebody sets them who reads only what stands on the sheet.
+// Filtering and sorting reports by what the user reads on the sheet.
 #include "common/empresa_actual.h"
 #include "reports/analysis/graficas.h"
 #include "reports/analysis/movimiento_de_cuentas.h"
@@ -81,7 +81,7 @@ TEST_F(Filtros, el_orden_de_los_numeros_es_el_que_uno_lee) {
     EXPECT_GE(mayor.get(fila, "numero").number(), mayor.get(fila - 1, "numero").number());
 }
 
-// 1-01 comes before 2.
+// Codes are compared level by level: 1-01 comes before 2.
 TEST_F(Filtros, el_orden_de_las_cuentas_es_el_de_sus_niveles) {
   const auto por_cuenta = [&](DataWindow& reporte, const char* campo) {
     const auto cuentas = [&] {
@@ -113,7 +113,7 @@ TEST_F(Filtros, una_condicion_a_medias_se_dice_y_el_filtro_queda_como_estaba) {
   EXPECT_EQ(listado.row_count(), compras);
 }
 
-// A share of 76.4632 is read as 76.5.
+// A share of 76.4632 is shown as 76.5, and must be found as 76.5.
 TEST_F(Filtros, un_valor_se_elige_como_se_lee_en_la_hoja) {
   DataWindow& estado = pedir<wr_estado_de_resultados>({{"periodo_final", "2024-05"}});
   const auto titulos = titled_fields(estado);
@@ -181,7 +181,7 @@ TEST_F(Filtros, una_cuenta_bancaria_conserva_los_suyos_y_su_diferencia) {
   }
   EXPECT_EQ(conciliacion.row_count(), 0);
 
-  // What a month comes to is told below it, also when its last document is hidden.
+  // The balance at the end of a month stays right, even if the filter hides the last document.
   DataWindow& movimiento = pedir<wr_mov_cuentabancaria_periodo>({inicio, final, banco});
   const Value al_fin_de_mayo = de(movimiento, "numero", "505", "compute_5");
   filtrar(movimiento, "Numero", "=", "501");
@@ -217,7 +217,7 @@ TEST_F(Filtros, una_fecha_sin_su_ano_es_la_ultima_hasta_donde_llega_la_hoja) {
   EXPECT_TRUE(pagina(mayor).contains("Filtro: Fecha < 20/05/2024"));
 }
 
-// What heads a group arranges the groups: months as the calendar has them, each with all its lines.
+// Sorting by a group header moves whole groups, and months are sorted by date.
 TEST_F(Filtros, se_ordena_tambien_por_lo_que_encabeza_a_un_grupo) {
   const auto grupos = [](const DataWindow& reporte, const char* columna) {
     QStringList grupos;
@@ -235,7 +235,7 @@ TEST_F(Filtros, se_ordena_tambien_por_lo_que_encabeza_a_un_grupo) {
   ordenar(compras, "Mes", true);
   EXPECT_EQ(grupos(compras, "periodos_mensuales_nombre"), "Mayo de 2024, Abril de 2024, Marzo de 2024");
 
-  // An opening balance stays at the head of its month.
+  // An opening balance stays the first line of its month.
   DataWindow& cuenta = pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", "101002"},
                                                            {"cuenta_final", "101003"},
                                                            {"periodo_inicio", "2024-04"},
@@ -270,7 +270,7 @@ TEST_F(Filtros, las_marcas_terminan_al_recuperar_y_las_demas_condiciones_siguen)
   }
 }
 
-// Accounts without a movement stay out of the graph of expenses, whatever else is asked of them.
+// The graph of expenses leaves out accounts without a movement, also under another filter.
 TEST_F(Filtros, el_del_usuario_se_suma_al_del_reporte) {
   DataWindow& gastos = pedir<wr_saldos_grafica_gastos>({{"periodo_inicio", "2024-05"}, {"nivel", 3}});
   const int con_movimiento = gastos.row_count() - 1;
@@ -292,7 +292,7 @@ TEST_F(Filtros, el_resumen_de_un_estado_de_resultados_es_de_todas_las_cuentas_y_
   EXPECT_EQ(estado.row_count(), 0);
 }
 
-// Whoever exports one after the other keeps them all.
+// Each export proposes another file name, so none replaces an earlier file.
 TEST_F(Filtros, un_archivo_lleva_el_nombre_de_todo_lo_que_se_pidio) {
   Text propuesto;
   unattended().at_file_dialog = [&](const Text&, const Text& nombre) -> Text {
@@ -308,7 +308,7 @@ TEST_F(Filtros, un_archivo_lleva_el_nombre_de_todo_lo_que_se_pidio) {
     trigger(*Window::holding(&reporte), "ue_excel");
     return propuesto;
   };
-  // An imported copy beside its original.
+  // An imported copy of the company has the same name.
   insert(oficina.otra_estacion(), "empresas", {{"id_empresa", "COPIA"}, {"nombre", gs_nombre_empresa}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ASSERT_FALSE(abrir_empresa(gs_id_empresa));

@@ -66,7 +66,7 @@ TEST_F(Hoja, las_lineas_se_ponen_y_se_quitan) {
   }
 }
 
-// Over a column for each month, and as wide as what closes an account.
+// The marker and the lines reach the last column, even that of a crosstab or of an account's totals.
 TEST_F(Hoja, el_marcador_y_las_lineas_llegan_hasta_el_final_de_la_fila) {
   const auto hasta_donde = [this](const char* objeto) {
     const Definition& definicion = filas().definition();
@@ -107,7 +107,7 @@ TEST_F(Hoja, el_filtro_se_arma_se_restaura_y_se_quita) {
     filtro.pulsar("Aplicar el filtro");
     EXPECT_EQ(filas().row_count(), 0);
 
-    // What is no amount is refused, and what is in force stays.
+    // A text that is no amount is refused, and the current filter stays.
     condicion("debe", ">", "1,0,0");
     filtro.pulsar("Aplicar el filtro");
     EXPECT_EQ(oficina.mensaje(), "\"1,0,0\" no es un número.");
@@ -150,7 +150,7 @@ TEST_F(Hoja, lo_que_sigue_filtrado_y_ordenado_se_dice) {
   EXPECT_TRUE(pagina(filas()).contains(dicho));
   EXPECT_EQ(se_dice("st_orden"), "Orden: Debe");
 
-  // Another filter that is dropped again leaves the first one; without any, nothing is told.
+  // Dropping a second filter brings the first one back. Without a filter nothing is shown.
   for (const auto& [boton, queda] :
        {std::pair("Restaurar el filtro original", dicho), {"Quitar el filtro", ""}}) {
     oficina.en_el_dialogo([boton = boton](Ventana& filtro) {
@@ -166,9 +166,9 @@ TEST_F(Hoja, se_ordena_como_el_usuario_elige) {
   comando("ue_ordenar");
   EXPECT_EQ(filas().get(1, "cuenta"), "100000");
 
-  // A group stays whole, its total is that of all its lines; and one comes back to the report's own order.
+  // Groups stay whole, so their totals are right. The user can return to the report's own order.
   struct Caso {
-    QStringList estaba, elegido;  // "Debe", or "Debe D" from the last to the first
+    QStringList estaba, elegido;  // "Debe", or "Debe D" for descending order
     QString orden;
   };
   const auto probar = [&](Ventana reporte, const std::vector<Caso>& casos) {
@@ -244,7 +244,7 @@ TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
   oficina.elegir(archivo);
   reporte.tecla(Key::F12);
   EXPECT_EQ(oficina.mensaje().titulo, "Error");
-  EXPECT_EQ(filas().print_properties().file, archivo);  // whoever tries again has chosen it
+  EXPECT_EQ(filas().print_properties().file, archivo);  // kept for another attempt
 
   contestar({});
   comando("ue_recuperar");
@@ -261,7 +261,7 @@ TEST_F(Hoja, la_siguiente_impresion_sale_entera_y_no_reemplaza_el_archivo) {
   EXPECT_EQ(filas().print_properties().file, "");
 }
 
-// What one reads on the sheet can be typed, and what is no value of the field is refused.
+// Values are typed as the sheet shows them. A text that is no value of the field is refused.
 TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
   using enum Value::Kind;
   const struct {
@@ -311,7 +311,7 @@ TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
     EXPECT_EQ((fallo ? fallo.text() : expresion).text(), QString(filtro));
   }
 
-  // A share of 76.4632 is read as 76.5.
+  // A share of 76.4632 is shown as 76.5.
   DrawingObject parte;
   parte.kind = DrawingObject::Kind::Compute;
   parte.format = Format("##0.0");

@@ -1,4 +1,4 @@
-// The journal book and its sisters as they are filed.
+// The journal book and the other legal books, as they are filed.
 #include <QProcess>
 #include <QStandardPaths>
 #include <QTemporaryDir>

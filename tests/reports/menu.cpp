@@ -9,7 +9,7 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
   EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
   insert(oficina.otra_estacion(), "cuentasbancarias",
          {{"id_cuentabancaria", "BA"}, {"idf_empresa", gs_id_empresa}, {"nombre", "Banco del Altiplano"}});
-  // The older purchase books would tell of them.
+  // Otherwise the older purchase books would show a message about small taxpayers.
   oficina.otra_estacion().execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'N'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   oficina.elegir_empresa("");
@@ -78,7 +78,7 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
                                       {"cuenta_final", "101002"},
                                       {"cuentabancaria", "BA"},
                                       {"nit", "576937-K"}};
-  std::set<QString> archivos;  // each has a name of its own, also where capitals are the same
+  std::set<QString> archivos;  // all different, even without regard to case
   unattended().at_file_dialog = [&](const Text&, const Text& propuesto) -> Text {
     EXPECT_TRUE(archivos.insert(propuesto.text().toLower()).second) << propuesto.text().toStdString();
     return "";

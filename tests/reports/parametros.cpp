@@ -1,4 +1,4 @@
-// What a report asks before it is retrieved.
+// The dialog for a report's parameters.
 #include <QScrollBar>
 #include <QTabWidget>
 
@@ -43,7 +43,7 @@ class Parametros : public Reportes {
 TEST_F(Parametros, el_reporte_ofrece_lo_contestado_y_cancelar_lo_deja_como_esta) {
   oficina.en_el_dialogo([](Ventana& dialogo) {
     EXPECT_EQ(dialogo.titulo(), "Reporte 'Libro Diario'");
-    EXPECT_EQ(dialogo.celda("periodo_inicio"), "Diciembre de 2024");  // the last one with documents
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), "Diciembre de 2024");  // the last month with documents
     EXPECT_EQ(dialogo.celda("folio"), "1");
     dialogo.escribir("periodo_inicio", "Mayo").tecla(Key::Tab).escribir("folio", "101").tecla(Key::Enter);
     dialogo.pulsar("Ejecutar el reporte");
@@ -130,7 +130,7 @@ TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
   EXPECT_EQ(respuestas(dialogo), QStringList({"2024-12", "2024-12", "3"}));
 }
 
-// Whatever stays open works for the company that is current now.
+// An open report works for the company that is current now.
 TEST_F(Parametros, un_reporte_abierto_no_ofrece_cuentas_de_la_empresa_de_antes) {
   const auto contestar = [this](const char* ofrecida) {
     oficina.en_el_dialogo([ofrecida](Ventana& dialogo) {
@@ -178,7 +178,7 @@ TEST_F(Parametros, de_lo_contestado_para_otra_empresa_queda_lo_que_alla_dice_lo_
             {{"nivel", "Nivel 5"}, {"folio", "7"}});
   preguntar(hoja, {{"periodo_inicio", "Mayo de 2024"}, {"nivel", "Nivel 5"}, {"folio", "7"}}, {});
   oficina.elegir_empresa("0000000001");
-  preguntar(hoja, {{"nivel", "Nivel 3"}, {"folio", "1"}}, {});  // the deepest one of its chart
+  preguntar(hoja, {{"nivel", "Nivel 3"}, {"folio", "1"}}, {});  // the deepest level of its chart
 }
 
 TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_la_empresa) {
@@ -200,7 +200,7 @@ TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_l
   abrir("wr_estado_de_resultados", "periodo_final", "Enero de 2025", "diciembre");
   abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "mayo 2024");
   oficina.elegir_empresa("NUEVA");
-  abrir("wr_libro_diario", "periodo_inicio", "Enero de 2024", "junio");  // nothing is booked there
+  abrir("wr_libro_diario", "periodo_inicio", "Enero de 2024", "junio");  // it has no documents
   oficina.elegir_empresa("0000000001");
   abrir("wr_estado_de_resultados", "periodo_final", "Mayo de 2024", "mayo 2024");
 }
@@ -224,7 +224,7 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
       {"0000000001", "01/2024", "Enero de 2024"},  {"0000000001", "2024 1", "Enero de 2024"},
       {"0000000001", "2 2024", "Febrero de 2024"}, {"0000000001", "2024-12", "Diciembre de 2024"},
       {"0000000001", "may-24", "Mayo de 2024"},    {"0000000001", "052024", "Mayo de 2024"},
-      {"0000000001", "202405", "Mayo de 2024"},    {"0000000001", "2025-13", "Enero de 2025"},  // so listed
+      {"0000000001", "202405", "Mayo de 2024"},    {"0000000001", "2025-13", "Enero de 2025"},  // as listed
       {"JULIO", "2", "Febrero de 2025"},           {"JULIO", "1 2025", "Enero de 2025"},
       {"JULIO", "2024-08", "Agosto de 2024"}};
   for (const auto& [empresa, tecleado, mes] : casos) {
@@ -240,22 +240,22 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
   }
 }
 
-// As if the running month were `hoy`: all months of a case move with it. Each is typed without its year, and
-// the one in `desde` is meant, up to the one in `hasta`.
+// Each case is shifted so that `hoy` is the current month. `desde` and `hasta` are typed without their year,
+// and must be understood as these months.
 TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_libros) {
   const struct {
     const char *hoy, *ultimo_con_documentos, *desde, *hasta;
   } casos[] = {
-      {"2025-01", "2024-12", "2024-01", "2024-12"},  // December isn't finished yet
+      {"2025-01", "2024-12", "2024-01", "2024-12"},  // December's books aren't finished
       {"2025-01", "2024-12", "2024-12", "2025-01"},
       {"2025-01", "2025-01", "2025-01", "2025-12"},
       {"2025-01", "2025-01", "2024-02", "2024-12"},
       {"2025-06", "2025-06", "2025-01", "2025-12"},
-      {"2025-12", "2025-10", "2025-11", "2025-11"},  // the company rests
+      {"2025-12", "2025-10", "2025-11", "2025-11"},  // no documents for a while
       {"2025-12", "2025-10", "2024-12", "2025-01"},
       {"2025-12", "2025-10", "2025-11", "2025-12"},
-      {"2025-12", "2025-09", "2024-10", "2025-09"},  // for more than two months
-      {"2025-03", "2024-12", "2024-01", "2024-12"},  // the year that is being finished
+      {"2025-12", "2025-09", "2024-10", "2025-09"},  // no documents for over two months
+      {"2025-03", "2024-12", "2024-01", "2024-12"},  // last year's books are being finished
       {"2025-03", "2023-04", "2023-04", "2023-12"},  // books of two years ago
       {"2025-03", "2023-04", "2022-05", "2023-04"},
       {"2025-11", "2026-02", "2025-02", "2025-11"},  // books ahead of the calendar
@@ -390,7 +390,7 @@ TEST_F(Parametros, el_final_sin_su_ano_es_el_primero_desde_el_inicio) {
   ASSERT_FALSE(bd.commit());
   const Value julio(QDate(2024, 7, 1)), agosto(QDate(2025, 8, 1)), enero(QDate(2025, 1, 1));
   const struct {
-    const char* campo;  // without what parts its beginning from its end
+    const char* campo;  // without "inicio" or "final"
     Value inicio, final;
     const char *primero, *ultimo, *entendido;
   } casos[] = {

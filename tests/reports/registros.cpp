@@ -36,13 +36,13 @@ class Registros : public Reportes {
         "WHERE dc.idf_periodo_mensual = :mes AND d.idf_cuenta_contable = :cuenta",
         mes.value, cuenta);
   }
-  // Of the party "CF", in May and without lines.
+  // Writes a document of "CF" in May, without lines.
   void facturar(const char* tipo, const char* numero, const std::vector<Field>& montos) {
     std::vector<Field> encabezado{{"idf_nit", "CF"}, {"serie", "X"}};
     encabezado.insert(encabezado.end(), montos.begin(), montos.end());
     write_entry(oficina.otra_estacion(), tipo, numero, {2024, 5, 7}, {}, encabezado);
   }
-  // Every line makes its total in whole cents, and the columns and the summary make theirs.
+  // In each row the columns are whole cents and add up to the total. So do the sums and the summary.
   static void sumar_columnas(const DataWindow& libro, const std::vector<const char*>& montos,
                              const Value& iva, const char* iva_del_resumen) {
     Value total = 0;
@@ -121,16 +121,16 @@ TEST_F(Registros, una_reversion_devuelve_el_iva_del_ano_de_su_documento) {
   EXPECT_EQ(suma(pedir<wr_iva_debito_v2>({enero}), "suma_iva"), -movimiento("201002", enero));
 }
 
-// What an invoice of 25.00 leaves without its VAT is no whole number of cents.
+// 25.00 without its VAT isn't a whole number of cents.
 TEST_F(Registros, las_columnas_del_libro_de_ventas_suman_su_total) {
   for (const char* numero : {"1", "2", "3"}) facturar("VEN", numero, {{"valor", 25}, {"bienes", 25}});
   facturar("VEN", "4", {{"valor", "20.10"}, {"bienes", "10.05"}, {"servicios", "10.05"}});
   facturar("VEN", "5", {{"valor", -25}, {"bienes", -25}, {"estado_del_documento", "3"}});
-  facturar("VEN", "6", {{"valor", 40}});  // as older documents are: without a base, so without VAT
+  facturar("VEN", "6", {{"valor", 40}});  // like older documents: without a VAT column, so without VAT
   facturar("VEN", "7", {{"valor", 60}, {"exportaciones", 60}, {"importacion_o_exportacion", ""}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
 
-  // 2.68 of 25.00, and 2.15 of 20.10, though 1.08 of each half.
+  // The VAT is 2.68 on 25.00, and 2.15 on 20.10, although 1.08 on each half.
   const Value iva = Decimal::scaled(2 * 268 + 215, 2) - movimiento("201002", mes(5));
   for (const DataWindow* libro : {&pedir<wr_iva_debito_v2>({mes(5)}), &pedir<wr_iva_debito>({mes(5)}),
                                   &pedir<wr_iva_debito_v2_por_dia>({mes(5)})})
@@ -152,7 +152,7 @@ TEST_F(Registros, las_columnas_del_libro_de_compras_suman_su_total) {
   comprar("5", "10.05", "41.20", "2");  // annulled, so in no book
   ASSERT_FALSE(bd.commit());
 
-  const Value iva = Decimal::scaled(2 * 431, 2);  // of 40.20, though 1.08 of each part
+  const Value iva = Decimal::scaled(2 * 431, 2);  // on 40.20, although 1.08 on each part
   for (const DataWindow* libro : {&pedir<wr_iva_credito_v3>({mes(5)}), &pedir<wr_iva_credito_v2>({mes(5)}),
                                   &pedir<wr_iva_credito>({mes(5)})})
     sumar_columnas(*libro, {"bienes", "combustibles", "servicios", "importaciones", "iva", "exento"}, iva,
@@ -209,7 +209,7 @@ TEST_F(Registros, los_libros_de_iva_dicen_cuantos_documentos_no_tienen_por_su_ni
   pedir<wr_iva_credito_v3>({mes(3)});  // and no message
 }
 
-// What the menu would open there.
+// An open book becomes the one that the menu would open for the new company.
 TEST_F(Registros, tras_un_cambio_de_empresa_el_libro_de_iva_es_el_que_le_toca) {
   Connection& bd = oficina.otra_estacion();
   for (const char* empresa : {"CENTRO", "NORTE"}) {
@@ -367,7 +367,7 @@ TEST_F(Registros, una_lista_vacia_dice_de_que_es) {
     EXPECT_TRUE(estadisticas.contains(texto)) << qPrintable(estadisticas);
 }
 
-// It would look like one that owes nothing.
+// Otherwise an unknown NIT would look like a customer who owes nothing.
 TEST_F(Registros, lo_que_nadie_conoce_se_dice) {
   EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "nadie"}}).row_count(), 0);
   EXPECT_EQ(oficina.mensaje(), "No encuentro ese NIT entre los clientes y proveedores.");
@@ -397,7 +397,7 @@ TEST_F(Registros, el_mayor_sigue_el_orden_de_las_lineas_y_nombra_la_cuenta_en_ca
   std::vector<Line> lineas;
   for (int linea = 1; linea <= 99; ++linea) lineas.push_back({"601001", linea, "Línea " + Value(linea)});
   write_entry(bd, "PDA", "99", {2024, 5, 3}, lineas, {{"secuencia_mes_fiscal", 40}});
-  // As they stand on the disk says nothing of their order.
+  // Reverses the keys: the order on the disk isn't that of the lines.
   bd.execute(
       "UPDATE detalles_de_diario SET cantidad = 100 - cantidad, descripcion = 'Línea ' || (100 - cantidad), "
       "id_detalle_de_diario = 'Z' || (1100 - cantidad) WHERE idf_documento_contable = 'PDA-99'");

@@ -1,4 +1,4 @@
-// Reports as their users open them, on a year of business.
+// Opens reports as a user does, with a year of business in the books.
 #pragma once
 
 #include <typeindex>
@@ -21,8 +21,8 @@ class Reportes : public testing::Test {
       dialogo.pulsar("Ejecutar el reporte");
     });
   }
-  // The rows of a report for these answers, given as the fields of the dialog keep them. Its sheet stays open
-  // and is asked again the next time.
+  // Returns the rows of a report for these answers, which are the values of the dialog's fields. The sheet
+  // stays open, and the next call retrieves it again.
   template <class W>
   DataWindow& pedir(const std::vector<Field>& respuestas) {
     oficina.en_el_dialogo([&](Ventana& dialogo) {

@@ -1,4 +1,4 @@
-// What only a real desktop does to windows.
+// Behaviour of windows that only a real desktop shows.
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <xcb/xcb.h>
@@ -36,12 +36,12 @@ namespace {
 class Desktop : public testing::Test {
  protected:
   Desktop() {
-    frame.set_colour(0x0000ff);  // unlike that of questions
+    frame.set_colour(0x0000ff);  // unlike the colour of questions
     frame.move(frame.screen()->availableGeometry().center() - frame.rect().center());
     frame.show();
     bring_to_front(frame);
     EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
-    QTest::qWait(100);  // some desktops give it the keyboard twice, when it opens and when it asks
+    QTest::qWait(100);  // some desktops focus the frame twice: when it opens, and when it asks for it
   }
   static void order(const char* command, const QWidget& window) {
     QProcess::execute("xdotool", {command, QString::number(window.winId())});
@@ -53,7 +53,7 @@ class Desktop : public testing::Test {
     QProcess::execute("xdotool", move_to(place) + then);
     QTest::qWait(100);
   }
-  // As long as a finger takes.
+  // Presses the button as long as a finger does.
   static void click(QPoint place) {
     point(place, {"mousedown", "1"});
     point(place, {"mouseup", "1"});
@@ -68,7 +68,7 @@ class Desktop : public testing::Test {
   }
 
   static Window* question() { return new Window(Window::Kind::Response, "Pregunta", 1000, 1000); }
-  // In the middle of the frame, where questions stand.
+  // The middle of the frame, where questions appear.
   QImage seen() const {
     const QPoint middle = frame.mapToGlobal(frame.rect().center());
     return frame.screen()->grabWindow(0, middle.x() - 200, middle.y() - 20, 400, 40).toImage();
@@ -77,7 +77,7 @@ class Desktop : public testing::Test {
   Window frame{Window::Kind::Main, "Marco", 4000, 2000};
 };
 
-// The second one is in use.
+// A frame with two sheets, of which the second is in use.
 struct TwoSheets : Frame {
   TwoSheets() : Frame("Marco", 4000, 2000, {}) {
     show();
@@ -89,7 +89,7 @@ struct TwoSheets : Frame {
   Sheet& first() { return *sheets()[0]; }
 };
 
-// Tells by which key it was closed.
+// A message that returns the key by which it was closed.
 struct Notice : Window {
   Notice() : Window(Kind::Response, "", 1000, 1000) {}
   bool is_foreseen() const override { return false; }
@@ -99,7 +99,7 @@ struct Notice : Window {
   }
 };
 
-// As some desktops do with each window that belongs to another one.
+// Removes a window from the task bar, as some desktops do if it belongs to another one.
 void keep_out_of_taskbar(const QWidget& window) {
   auto* desktop = qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
   const auto atom = [&](const QByteArray& name) {
@@ -113,7 +113,7 @@ void keep_out_of_taskbar(const QWidget& window) {
                       XCB_ATOM_ATOM, 32, 1, &state);
 }
 
-// Has the keyboard while it lives.
+// A window of another program, which has the focus.
 class OtherProgram {
  public:
   OtherProgram() {
@@ -148,7 +148,7 @@ TEST_F(Desktop, leaves_a_question_standing_when_the_program_was_an_icon) {
   Windows::open("question", question, {});
 }
 
-// To whom the desktop gives back the frame, although a list stands over it.
+// When the program is restored, the desktop focuses the frame, although the user was in a list.
 TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_the_program_was_an_icon) {
   QPointer<Window> list;
   Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
@@ -161,7 +161,7 @@ TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_the_program_was_an_ic
   delete list;
 }
 
-// To whom some desktops give the frame when that one ends.
+// When another program ends, some desktops focus the frame, although the user was in a list.
 TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_another_program) {
   QPointer<Window> list;
   Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
@@ -206,10 +206,11 @@ TEST_F(Desktop, goes_on_in_the_window_whose_title_was_clicked_in_another_program
   delete list;
 }
 
-// Some desktops give the keyboard to what lies on top when another program ends. They offer only the frame.
+// When another program ends, some desktops focus the topmost window, although their task bar lists only the
+// frame.
 TEST_F(Desktop, goes_on_in_the_frame_although_a_catalogue_that_is_not_offered_lies_over_it) {
   for (const bool is_offered : {false, true}) {
-    // The others never do.
+    // Only openbox lists such a window.
     if (is_offered && qEnvironmentVariable("WINDOW_MANAGER", "openbox") != "openbox") break;
     QPointer<Window> list;
     Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
@@ -239,7 +240,7 @@ TEST_F(Desktop, leaves_the_keyboard_where_it_is_at_a_click_into_a_floating_bar) 
   EXPECT_TRUE(whole.isActiveWindow());
 }
 
-// Of its clicks the last one is at the same place as the one before, where the menu was.
+// The last click hits a button where the click before it chose a menu item. It must count, too.
 TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
   static int chosen;
   chosen = 0;
@@ -251,7 +252,7 @@ TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
   Windows::open("frame", [&] { return new Frame("Marco", 4000, 2000, menu); }, {});
   const std::unique_ptr<Window> whole(Windows::all().back());
   EXPECT_TRUE(QTest::qWaitFor([&] { return whole->isActiveWindow(); }));
-  QTest::qWait(100);  // it may get the keyboard twice, too
+  QTest::qWait(100);  // this frame may get the focus twice, too
   Windows::open("list", [] { return new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
   const std::unique_ptr<Window> list(Windows::all().back());
   const auto has_keyboard = [&] { return list->isActiveWindow(); };
@@ -271,7 +272,8 @@ TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
   for (int i = 0; i < 5; ++i) {
     const OtherProgram other;
     EXPECT_TRUE(QTest::qWaitFor([&] { return !has_keyboard(); }));
-    point({whole->geometry().right() - 20, below.y()}, {"click", "1"});  // over before the program sees it
+    // The click is over before the program sees it.
+    point({whole->geometry().right() - 20, below.y()}, {"click", "1"});
     QTest::qWait(500);
     EXPECT_TRUE(has_keyboard()) << "he has only clicked beside the buttons";
   }
@@ -293,13 +295,13 @@ TEST_F(Desktop, changes_nothing_by_the_wheel) {
     EXPECT_TRUE(name.hasFocus());
   }
   QApplication::clipboard()->setText("7", QClipboard::Selection);
-  point(copies.mapToGlobal(copies.rect().center()), {"click", "2"});  // pressed, it pastes
+  point(copies.mapToGlobal(copies.rect().center()), {"click", "2"});  // pressing the wheel pastes
   EXPECT_EQ(copies.value(), 5);
   EXPECT_EQ(pages.selected(), 1);
   EXPECT_EQ(day.date(), Date(QDate(2024, 5, 3)));
 }
 
-// The keyboard names that Tab otherwise, and Qt would turn to the icon without opening it.
+// Shift+Tab has its own key code, for which Qt would select the minimised sheet without opening it.
 TEST_F(Desktop, opens_the_sheet_to_which_one_turns_with_the_other_tab) {
   TwoSheets whole;
   whole.first().parentWidget()->showMinimized();
@@ -308,7 +310,7 @@ TEST_F(Desktop, opens_the_sheet_to_which_one_turns_with_the_other_tab) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return whole.first().isVisible(); }));
 }
 
-// Some turn to a list beside the frame while they hide the program.
+// Some desktops focus a list beside the frame while they minimise the program.
 TEST_F(Desktop, turns_to_the_sheet_that_was_used_before_the_program_was_an_icon) {
   QPointer<Window> list;
   Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
@@ -324,7 +326,7 @@ TEST_F(Desktop, turns_to_the_sheet_that_was_used_before_the_program_was_an_icon)
   delete list;
 }
 
-// Each of them comes back, and some desktops give the keyboard to whatever is shown.
+// When a sheet closes, the hidden catalogues are shown again, and some desktops focus each of them.
 TEST_F(Desktop, gives_the_keyboard_to_the_catalogue_in_front_behind_a_closed_sheet) {
   struct Catalogue : Window {
     Catalogue() : Window(Kind::Popup, "Lista", 1000, 1000) {}
@@ -354,7 +356,7 @@ TEST_F(Desktop, gives_the_keyboard_to_the_catalogue_in_front_behind_a_closed_she
   }
 }
 
-// One that it covers steps aside for the question.
+// A catalogue that covers a sheet is hidden while the sheet asks a question.
 TEST_F(Desktop, keeps_the_keyboard_where_the_question_was_that_kept_the_program_open) {
   static Window* stubborn;
   const auto ask = [](Window& window) {
@@ -393,7 +395,7 @@ TEST_F(Desktop, keeps_the_keyboard_where_the_question_was_that_kept_the_program_
   for (Window* list : lists) list->close_window();
 }
 
-// Qt hears that it is asked, and would take that for the keyboard.
+// Qt also receives its own request for the focus, and would take it for the desktop's answer.
 TEST_F(Desktop, gives_the_keyboard_when_it_has_time) {
   const pid_t manager = qEnvironmentVariableIntValue("WINDOW_MANAGER_ID");
   Window other(Window::Kind::Main, "Otra", 1000, 1000);
@@ -422,7 +424,7 @@ TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
   EXPECT_LT(time.elapsed(), 1000);
 }
 
-// What is typed ahead asks for the keyboard, too, and may answer before the desktop has done as it was asked.
+// Keys typed ahead also request the focus, and may answer before the desktop has granted it.
 TEST_F(Desktop, gives_the_keyboard_back_from_questions_answered_at_once) {
   for (int i = 0; i < 30; ++i) {
     QElapsedTimer time;
@@ -438,7 +440,7 @@ TEST_F(Desktop, gives_the_keyboard_back_from_questions_answered_at_once) {
   }
 }
 
-// A shaky click drags what it was to choose, and a finger slips to any key.
+// A shaky click would drag the chosen file, and a slip may press Delete or F2.
 TEST_F(Desktop, moves_renames_and_deletes_nothing_in_a_file_dialog) {
   const TemporaryFolder folder;
   ASSERT_FALSE(write_file(folder.file("enero.K2B"), ""));
@@ -452,7 +454,7 @@ TEST_F(Desktop, moves_renames_and_deletes_nothing_in_a_file_dialog) {
     const auto place = [&](int row) {
       return list->viewport()->mapToGlobal(list->visualRect(in_row(row)).center());
     };
-    // All at once: while something is dragged, the program waits for its end.
+    // One command for the whole drag, because the program waits until a drag ends.
     const QStringList slowly{"sleep", "0.2"};
     QProcess hand;
     hand.start("xdotool", move_to(place(1)) + QStringList{"mousedown", "1"} + slowly +
@@ -480,7 +482,7 @@ TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {
   EXPECT_EQ(key.event, frame.winId());
 }
 
-// Qt itself would make them a ń, which no book can hold.
+// Qt itself would compose a ń, which the database can't store.
 TEST_F(Desktop, leaves_a_letter_alone_whose_accent_came_too_early) {
   LineEdit text(frame, "", {0, 0, 800, 88});
   text.show();
@@ -492,7 +494,7 @@ TEST_F(Desktop, leaves_a_letter_alone_whose_accent_came_too_early) {
   QProcess::execute("setxkbmap", {"us"});
 }
 
-// Qt ends the program at once, in the middle of an event.
+// If the display goes, Qt itself would end the program in the middle of an event.
 TEST_F(Desktop, lets_the_program_finish_when_it_goes) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto go = [] {
@@ -527,12 +529,12 @@ TEST_F(Desktop, shows_a_window_before_it_works_on) {
   EXPECT_EQ(Windows::open("late", [] { return new Late; }, {}).text, "drawn");
 }
 
-// Who can't wait for a slow server presses Enter once more, and who types without looking goes on with the
-// next document: both would never learn that nothing was saved.
+// An impatient user presses Enter once more, and one who types without looking goes on with the next
+// document: neither would learn that nothing was saved.
 TEST_F(Desktop, closes_no_message_for_somebody_who_has_not_read_it) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
   const struct {
-    QStringList typed;  // at once, and then from time to time
+    QStringList typed;  // one key every 0.9 seconds
     const char* closed_by;
   } cases[] = {{{"Return", "Return"}, "Enter"},
                {{"", "Return"}, "Enter"},
@@ -549,7 +551,7 @@ TEST_F(Desktop, closes_no_message_for_somebody_who_has_not_read_it) {
   }
 }
 
-// Quick or slow: by then nobody has read the next question, which stands in the same place.
+// The second click, quick or slow, hits the next question in the same place before the user has read it.
 TEST_F(Desktop, answers_one_question_with_a_double_click) {
   struct Question : Window {
     Question() : Window(Kind::Response, "", 1000, 1000) {
@@ -617,7 +619,7 @@ TEST_F(Desktop, tells_of_rows_that_are_still_coming) {
     late = seen();
     read_for(300);
     EXPECT_NE(seen(), late) << "It counts on";
-    EXPECT_FALSE(has_something_run);  // it would find half of the rows
+    EXPECT_FALSE(has_something_run);  // an event would find only half of the rows
     QTimer::singleShot(300, &program, &QEventLoop::quit);
   });
   program.exec();
@@ -626,7 +628,7 @@ TEST_F(Desktop, tells_of_rows_that_are_still_coming) {
   EXPECT_EQ(seen(), before);
 }
 
-// Whatever it is, as an answer of the database.
+// The program shows that it is working, whatever it waits for, such as the database.
 TEST_F(Desktop, breaks_a_long_silence) {
   ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
   QEventLoop program;
@@ -645,7 +647,7 @@ TEST_F(Desktop, breaks_a_long_silence) {
   EXPECT_EQ(seen(), before);
 }
 
-// The words are for whoever sees nothing happen.
+// Only a user who sees nothing happen needs the words about the wait.
 TEST_F(Desktop, leaves_a_question_uncovered_that_comes_after_a_long_silence) {
   ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
   const std::unique_ptr<Window> asked(question());

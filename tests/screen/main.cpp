@@ -1,4 +1,4 @@
-// These tests need a desktop that gives the keyboard to one window after the other: they bring their own.
+// Runs tests that need a real desktop, which moves the focus from window to window. They start their own.
 #include <sys/prctl.h>
 
 #include <QProcess>
@@ -13,11 +13,11 @@ class Desktop {
  public:
   Desktop() {
     screen_.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    // Else it would outlive a test that crashes, which then seems to run on.
+    // Otherwise these processes would outlive a test that crashes, and the test would seem to run on.
     for (QProcess* process : {&manager_, &screen_})
       process->setChildProcessModifier([] { ::prctl(PR_SET_PDEATHSIG, SIGKILL); });
-    // Without -noreset it starts anew, without openbox, when the first question to it ends before openbox
-    // comes.
+    // Without -noreset Xvfb restarts when its last client leaves, such as the first xdotool below, and loses
+    // openbox, which is just starting.
     screen_.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1366x768x24", "-nolisten", "tcp", "-noreset"});
     while (!screen_.canReadLine() && screen_.waitForReadyRead(-1)) continue;
     const QByteArray number = screen_.readLine().trimmed();

@@ -1,4 +1,4 @@
-// Apart from Qt, whose names the headers of X11 turn into numbers.
+// Separate from Qt, because X11's headers define macros with names of Qt.
 #include "tests/screen/pointer.h"
 
 #include <X11/extensions/Xfixes.h>

@@ -1,6 +1,6 @@
-// The pointer as the user has it before him.
+// Tells which mouse pointer the screen shows.
 #pragma once
 
 #include <string>
 
-std::string pointer_name();  // "left_ptr", "watch"; its theme may know others
+std::string pointer_name();  // such as "left_ptr" or "watch"; a theme may have other names

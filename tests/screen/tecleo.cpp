@@ -1,4 +1,4 @@
-// Somebody types without looking, faster than the program answers.
+// A user who types without looking, faster than the program answers.
 #include <QApplication>
 #include <QElapsedTimer>
 #include <QProcess>
@@ -18,9 +18,9 @@ class Tecleo : public testing::Test {
   Tecleo() {
     EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
     oficina.elegir_empresa("");
-    unattended() = {};  // what the program asks is answered by keys alone
+    unattended() = {};  // only keys answer the program's questions
     open_window("w_ruzavoz_frame");
-    marco_ = gw_ventanaprincipal;  // the test before may have left others
+    marco_ = gw_ventanaprincipal;  // an earlier test may have left other windows
     reloj_.callOnTimeout([this] { seguir(); });
     reloj_.start(20);
   }
@@ -29,12 +29,12 @@ class Tecleo : public testing::Test {
     while (!Windows::all().empty()) delete Windows::all().back();
   }
 
-  // Once the window with that title has the keyboard, all of it is typed before the program can answer:
-  // texts, keys in angle brackets, and clicks.
+  // Waits until the window with this title has the focus. Then types everything at once, before the program
+  // can answer: texts, keys in angle brackets, and clicks.
   void teclear(const QString& titulo, const QStringList& teclas) {
     pasos_.push_back({[=] { return con_el_teclado() == titulo; }, teclas});
   }
-  // The same once he has seen it, too.
+  // The same, after a second in which the user reads the window.
   void leer_y_teclear(const QString& titulo, const QStringList& teclas) {
     const auto se_ha_leido = [=, visto = QElapsedTimer()]() mutable {
       if (con_el_teclado() != titulo) return false;
@@ -86,7 +86,7 @@ const char* const entrar[] = {"secreto", "<Return Return>"};
 
 TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
-  // All of this is typed for the list, which closes at the first Enter.
+  // All of this is typed while the list is open, which closes at the first Enter.
   teclear("Selección de períodos contables abiertos",
           {"mayo", "<Return>", "ven", "<Return F4>", "06/05/2024", "<Return>", "576937k", "<Return>", "F",
            "<Return>", "101", "<Return Return>", "<alt+c Escape>", "Venta", "<Return>", "1120",
@@ -100,7 +100,7 @@ TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
       "576937-K F101 Venta 1120.00 1120.00");
 }
 
-// Part of the keys wait for the question, the others find it open.
+// Some keys are typed before the question opens, the others while it is open.
 TEST_F(Tecleo, un_texto_que_empieza_con_un_signo_no_elige_la_columna) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
   teclear("Selección de períodos contables abiertos",
@@ -130,7 +130,7 @@ TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
             "101 Venta 1120.00");
 }
 
-// Whoever types on without looking would register the rest of the sale.
+// After a mistyped NIT, the rest of the sale, typed without looking, would register a party.
 TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
   const int registrados = oficina.filas("clientes_y_proveedores");
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
@@ -142,7 +142,7 @@ TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
   EXPECT_EQ(oficina.filas("clientes_y_proveedores"), registrados);
 }
 
-// The last digit is the keypad's own key, without Num Lock.
+// The last digit comes from the keypad without Num Lock, so it arrives as the key End.
 TEST_F(Tecleo, una_cifra_que_es_una_flecha_se_avisa_y_se_sigue_ahi) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
   teclear("Selección de períodos contables abiertos", {"mayo", "<Return>", "ven", "<Return F4 Return>", "CF",
@@ -177,7 +177,7 @@ TEST_F(Tecleo, un_clic_no_se_adelanta_a_lo_que_se_tecleo_antes) {
             "CFFVenta");
 }
 
-// One document after the other, all of it typed ahead.
+// Corrects one document after the other, with all keys typed ahead.
 TEST_F(Tecleo, se_corrige_en_serie_sin_el_raton) {
   for (const char* numero : {"101", "102"})
     write_entry(oficina.otra_estacion(), "VEN", numero, {2024, 5, 2}, {{"101003", 50}, {"401001", -50}},

@@ -1,4 +1,4 @@
-// The two files in which the program remembers things outside of the database.
+// The two files that store settings outside of the database.
 #include <QDir>
 
 #include "runtime/files/settings.h"
@@ -36,7 +36,7 @@ TEST(Ajustes, de_versiones_anteriores) {
            "[hkey_current_user]\nsoftware\\perfiles\\a%3Db%20%F1%20%U20AC\\usuario=ana\n"
            "software\\perfiles\\otro\\usuario=eva\n");
   const Text perfil = "HKEY_CURRENT_USER\\Software\\Perfiles\\A=b ñ €";
-  for (int vez = 1; vez <= 2; ++vez) {  // as they were, and written anew
+  for (int vez = 1; vez <= 2; ++vez) {  // first the old files, then rewritten ones
     EXPECT_EQ(installation_value("ContrasenaBDPorDefecto").value(), "a,b;c");
     EXPECT_EQ(installation_value("ContrasenaInicialAdmin").value(), "\"x\" \\y;");
     EXPECT_EQ(installation_value("SitioOficial").value(), "@año");
@@ -50,7 +50,7 @@ TEST(Ajustes, lo_que_no_se_puede_leer_se_dice_y_no_se_reemplaza) {
   Oficina oficina;
   for (const char* nombre : {"instalacion.ini", "usuario.ini"}) {
     QFile::remove(archivo(nombre).text());
-    QDir().mkpath(archivo(nombre).text());  // not even the system's administrator reads a folder as a file
+    QDir().mkpath(archivo(nombre).text());  // not even root can read a folder as a file
   }
   EXPECT_TRUE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
   EXPECT_TRUE(set_user_value("Perfiles", "usuario", "ana"));

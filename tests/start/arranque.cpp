@@ -1,4 +1,4 @@
-// What a start finds, repairs and leaves as it is.
+// What the program repairs in the database at its start, and what it leaves as it is.
 #include <thread>
 
 #include "app/conexiones.h"
@@ -79,7 +79,7 @@ TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
 }
 
-// Else the journal would leave it out, and no backup with it could be restored.
+// Otherwise the journal would leave the entry out, and no backup with it could be restored.
 TEST(Arranque, un_asiento_sin_tipo_recibe_uno) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
@@ -92,7 +92,7 @@ TEST(Arranque, un_asiento_sin_tipo_recibe_uno) {
             "1S/T0000000001,2FAC0000000001");
 }
 
-// Without them every balance would be 0.
+// Without these numbers every balance would be 0.
 TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
@@ -126,8 +126,8 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
             "a1,b6,c12,d13");
 }
 
-// Their closed months stored each other's entries, or came in without balances. Nobody else's are touched,
-// nor are those of years that only bear another number.
+// Years in the wrong order stored wrong balances in closed months, and archives may bring none. Other
+// companies' balances stay, and so do those of years whose legal year alone is wrong.
 TEST(Arranque, lo_cerrado_que_no_tiene_sus_saldos_se_suma_de_nuevo) {
   const struct {
     const char *cambio, *saldos;
@@ -191,7 +191,7 @@ TEST(Arranque, sin_contrasena_inicial_no_hay_administrador) {
   EXPECT_EQ(oficina.filas("usuarios"), 0);
 }
 
-// What came into the program after the database was made.
+// These tables and columns are newer than the database.
 TEST(Arranque, agrega_las_tablas_y_columnas_que_faltan) {
   Oficina oficina;
   const auto columnas = [&] { return oficina.filas("rdb$relation_fields WHERE rdb$system_flag = 0"); };
@@ -228,7 +228,7 @@ TEST(Arranque, a_libros_ajenos_no_les_agrega_nada) {
   }
 }
 
-// None stays without the key that it refers to.
+// No column is added without its foreign key.
 TEST(Arranque, lo_que_no_se_pudo_agregar_viene_la_proxima_vez) {
   Oficina oficina;
   Connection &bd = conexionbd.of_bd(), &otra = oficina.otra_estacion();
@@ -272,7 +272,7 @@ TEST(Arranque, dos_estaciones_agregan_lo_mismo_a_la_vez) {
   despues.join();
 }
 
-// Two programs that added columns at once were refused by the engine, which mixed up their keys.
+// If two programs add columns at once, the database engine mixes up their keys and refuses both.
 TEST(Arranque, una_estacion_espera_a_la_que_agrega_columnas) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -294,7 +294,7 @@ TEST(Arranque, una_estacion_espera_a_la_que_agrega_columnas) {
   a_la_vez.join();
 }
 
-// Such as a backup that is being restored.
+// For example, the other workstation restores a backup.
 TEST(Arranque, agrega_columnas_mientras_otra_estacion_escribe_en_todas_las_tablas) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -305,7 +305,7 @@ TEST(Arranque, agrega_columnas_mientras_otra_estacion_escribe_en_todas_las_tabla
   EXPECT_FALSE(otra.commit());
 }
 
-// Whoever is a moment later finds what the other one has added.
+// The later workstation uses what the other one has added.
 TEST(Arranque, dos_estaciones_llenan_una_base_nueva_a_la_vez) {
   Oficina oficina;
   Connection &bd = conexionbd.of_bd(), &otra = oficina.otra_estacion();
@@ -345,7 +345,7 @@ TEST(Arranque, lo_que_no_se_pudo_completar_se_completa_la_proxima_vez) {
   EXPECT_EQ(oficina.filas("detalles_de_diario WHERE idf_cuenta_contable IS NULL"), 0);
 }
 
-// Closed months show what they have stored.
+// Closed months show only stored balances.
 TEST(Arranque, un_importe_sin_cuenta_llega_a_los_meses_cerrados) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
@@ -360,7 +360,7 @@ TEST(Arranque, un_importe_sin_cuenta_llega_a_los_meses_cerrados) {
             "-5.00,-12.00");
 }
 
-// Older programs explained an entry in lines of their own.
+// Older versions stored explanations as lines of the entry.
 TEST(Arranque, el_texto_de_un_asiento_se_queda) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
@@ -441,7 +441,7 @@ TEST(Arranque, estadisticas_de_todos_los_indices) {
   EXPECT_EQ(oficina.filas("empresas WHERE nombre = 'A medias'"), 0);
 }
 
-// A database that is older than they are. Whoever saves keeps nobody waiting.
+// The database is older than these indexes. The start doesn't wait for anybody who is saving.
 TEST(Arranque, los_indices_que_faltan_se_agregan_cuando_nadie_salva) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -458,7 +458,7 @@ TEST(Arranque, los_indices_que_faltan_se_agregan_cuando_nadie_salva) {
   EXPECT_EQ(oficina.filas(agregados), 2);
 }
 
-// With those of an empty journal the database reads all of it for every month.
+// With the statistics of an empty journal, the database reads all of it for every month.
 TEST(Arranque, antes_de_un_reporte_se_miden_los_indices_si_el_diario_crecio) {
   Oficina oficina;
   const auto medidos = [&] {
@@ -490,7 +490,7 @@ TEST(Arranque, antes_de_un_reporte_se_miden_los_indices_si_el_diario_crecio) {
 
 namespace {
 
-// The books stand on a server, and belong to somebody else.
+// The books are on a server, and belong to another user.
 class ArranqueDeOtroUsuario : public testing::Test {
  protected:
   ArranqueDeOtroUsuario() {
@@ -541,7 +541,7 @@ TEST_F(ArranqueDeOtroUsuario, sin_poder_agregar_lo_que_falta_se_le_dice_quien_pu
   EXPECT_FALSE(conexionbd.of_bd().execute_and_commit("DELETE FROM empresas_cyp"));
 }
 
-// After both have closed a month.
+// Both workstations have just closed a month.
 TEST(Arranque, dos_estaciones_miden_los_indices_a_la_vez) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();

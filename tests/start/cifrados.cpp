@@ -1,4 +1,4 @@
-// Passwords and keys: what is written must stay readable for the files and databases that exist.
+// Passwords and keys: existing files and databases must stay readable.
 #include <gtest/gtest.h>
 
 #include <QRegularExpression>
@@ -39,7 +39,7 @@ TEST(Cifrados, toda_contrasena_de_un_perfil_se_lee_de_nuevo) {
 TEST(Cifrados, textos_de_perfiles_que_ya_existen) {
   // Earlier versions wrote codes of four digits and couldn't read them.
   EXPECT_EQ(f_encriptarstring_decodificar("QUARTZEN", "0011248224066216").text(), "CASA");
-  // Digits behind the last whole code don't count.
+  // Digits after the last complete code are ignored.
   EXPECT_EQ(f_encriptarstring_decodificar("QUARTZEN", "00109416511407").text(), "abc");
 }
 
@@ -48,9 +48,9 @@ TEST(Cifrados, contrasenas_de_usuarios_como_se_guardaban) {
     const char *password, *usuario, *hacia_abajo, *al_mas_cercano;
   } casos[] = {
       {"abc", "abc", "301230129DDD9DDD", "301230129DDD9DDD"},
-      {"x", "a", "37309E9D", "37309F9D"},      // x lies past the middle of its sixteen
+      {"x", "a", "37309E9D", "37309F9D"},      // x is in the upper half of its 16 codes
       {"0 p", "a", "3309A9E9D", "3309A9E9D"},  // a remainder of 0 writes nothing
-      {"ñ", "a", "303099D", "303099D"},        // nor does a place behind the last digit
+      {"ñ", "a", "303099D", "303099D"},        // nor does a position after the last digit
       {"", "a", "33099D", "33099D"},
   };
   for (const auto& [password, usuario, hacia_abajo, al_mas_cercano] : casos) {
@@ -67,7 +67,7 @@ TEST(Cifrados, contrasenas_nuevas_de_usuarios) {
   const Text guardada = contrasena_para_guardar("Ñandú 1");
   EXPECT_TRUE(guardada.text().startsWith("$argon2id$"));
   EXPECT_LE(guardada.text().size(), 256);
-  EXPECT_FALSE(contrasena_para_guardar("Ñandú 1").same_as(guardada));  // nobody sees who has the same one
+  EXPECT_FALSE(contrasena_para_guardar("Ñandú 1").same_as(guardada));  // equal passwords don't look equal
   EXPECT_TRUE(es_la_contrasena(guardada, "Ñandú 1", "ana"));
   EXPECT_FALSE(es_la_contrasena(guardada, "ñandú 1", "ana"));
 }
@@ -75,7 +75,7 @@ TEST(Cifrados, contrasenas_nuevas_de_usuarios) {
 TEST(Llaves, de_filas_y_de_empresas) {
   EXPECT_EQ(llave_de(QUuid("33221100-5544-7766-8899-AABBCCDDEEFF")).text(),
             "33221100554477669988BBAADDCCFFEE");
-  // More than fit into one thousandth of a second.
+  // These are more keys than fit into a millisecond.
   QString anterior;
   for (int i = 0; i < 20'000; ++i) {
     const QString llave = f_crea_llave().text();

@@ -1,4 +1,4 @@
-// Signing in, as its user does it.
+// Signing in.
 #include "start/ingreso.h"
 
 #include <QApplication>
@@ -12,7 +12,7 @@
 
 namespace {
 
-// What he types into the dialog, from the password on.
+// Types the password into the dialog, and Enter.
 std::function<void(Ventana&)> contrasena(const QString& contrasena) {
   return [=](Ventana& dialogo) { dialogo.escribir("password", contrasena).tecla(Key::Enter); };
 }

@@ -1,4 +1,4 @@
-// Profiles: chosen at the start, each leading to its data source.
+// Connection profiles: chosen at the start, each opens its database.
 #include "start/perfiles.h"
 
 #include <QDir>
@@ -143,7 +143,7 @@ TEST(Perfiles, un_archivo_que_no_se_puede_leer_no_abre_otra_base_de_datos) {
   Oficina oficina;
   const Inicio inicio("");
   EXPECT_FALSE(remove_file(inicio.archivo()));
-  ASSERT_TRUE(QDir().mkdir(inicio.archivo().text()));  // the system's administrator reads every other one
+  ASSERT_TRUE(QDir().mkdir(inicio.archivo().text()));  // a folder: root can read any file
   EXPECT_EQ(f_basededatos_conectar(), -1);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("No se pudo leer el archivo " + inicio.archivo().text()));
 }
@@ -160,18 +160,18 @@ TEST(Perfiles, una_estacion_del_servidor_no_tiene_base_de_datos_propia) {
     return dice_la_contrasena;
   };
   EXPECT_FALSE(preparar("oficina;"));
-  EXPECT_TRUE(preparar("oficina;==SIN_INI_FILE"));  // which offers it
+  EXPECT_TRUE(preparar("oficina;==SIN_INI_FILE"));  // this profile offers the computer's own database
   qputenv("FIREBIRD", motor);
   qputenv("FIREBIRD_LOCK", candados);
 }
 
-// They stayed on the computer when the office moved to its server.
+// The old books stayed on the computer when the office moved to its server.
 TEST(Perfiles, una_version_nueva_sin_ellos_no_toma_los_libros_viejos_por_los_de_la_oficina) {
   Oficina oficina(Oficina::MaquinaVacia{});
   const Inicio inicio("");
   EXPECT_FALSE(remove_file(inicio.archivo()));
   EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
-  // The first versions wrote it in small letters.
+  // The first versions wrote the profile's name in lower case.
   EXPECT_FALSE(set_user_value(gs_winregkey_v2 + "\\perfiles\\perfildefault", "usuario", "admin"));
   EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
 
@@ -182,7 +182,7 @@ TEST(Perfiles, una_version_nueva_sin_ellos_no_toma_los_libros_viejos_por_los_de_
   oficina.elegir("Si");
   EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
 
-  // Who has gone back to them isn't asked again.
+  // A user who has gone back to the old books isn't asked again.
   EXPECT_FALSE(set_user_value(gs_winregkey_v2 + "\\Perfiles\\PerfilDefault", "usuario", "admin"));
   EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
 }
@@ -213,7 +213,7 @@ TEST(Perfiles, cada_uno_abre_su_servidor) {
                {"Un origen que no existe", "\"DSN=nadie;Role=x\""},
                {"Sin decir qué es", "\"pruebas\""},
                {"Sin origen", "\"DSN=\""}};
-  for (const auto& [perfil, motivo] : casos) {  // and then the one that can be reached
+  for (const auto& [perfil, motivo] : casos) {  // first a wrong profile, then the right one
     oficina.elegir(perfil).elegir("La oficina");
     EXPECT_EQ(f_basededatos_conectar(), 1);
     const QString mensaje = oficina.mensaje().texto;

@@ -1,4 +1,4 @@
-// ./run, with a program that is quickly built.
+// The script ./run, with a small program that is quickly built.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -13,7 +13,7 @@
 
 namespace {
 
-// A folder of the program, which takes one source to build.
+// A program folder whose build needs one source file.
 class Carpeta {
  public:
   explicit Carpeta(const QByteArray& preparar) {
@@ -41,7 +41,7 @@ QString lo_ultimo_que_dice(QProcess& programa) {
 
 }  // namespace
 
-// An update may be unpacked over the former version, and brings files that are older than the built program.
+// An update may be unpacked over the old version, and its files may be older than the built program.
 TEST(Run, prepara_el_programa_cuando_los_archivos_son_otros) {
   const Carpeta carpeta(
       "  [ \"una fuente\" -ot build/release/contabilidad ] ||\n"
@@ -57,7 +57,7 @@ TEST(Run, prepara_el_programa_cuando_los_archivos_son_otros) {
 }
 
 TEST(Run, espera_a_quien_ya_prepara_el_programa) {
-  // Built a second time, the program would tell so.
+  // The build adds a line to the program, so a second build would show.
   const Carpeta carpeta(
       "  until [ -e build/ya ]; do sleep 0.05; done\n"
       "  echo 'echo listo' >>build/release/contabilidad\n"
@@ -75,7 +75,7 @@ TEST(Run, espera_a_quien_ya_prepara_el_programa) {
   EXPECT_EQ(preparado.readAll(), "echo listo\n");
 }
 
-// As at Ctrl+C, and when the terminal is closed.
+// Sends the signals of Ctrl+C and of a closed terminal.
 TEST(Run, el_programa_sigue_abierto_sin_su_terminal) {
   const Carpeta carpeta(
       "  echo 'echo abierto; until [ -e build/ya ]; do sleep 0.05; done; touch build/sigue' "
@@ -92,7 +92,7 @@ TEST(Run, el_programa_sigue_abierto_sin_su_terminal) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(carpeta.ruta("build/sigue")); }));
 }
 
-// The tools of the build, for which this cmake stands, don't take every path, and no file from tomorrow.
+// The build tools, replaced by this cmake, refuse some characters in paths, and files dated in the future.
 TEST(Run, prepara_el_programa_en_una_carpeta_de_cualquier_nombre) {
   const QTemporaryDir carpeta;
   for (const char* nombre : {"contabilidad", "Año 2024", "R&H", "<d'Ana> (2)"}) {
@@ -105,7 +105,7 @@ TEST(Run, prepara_el_programa_en_una_carpeta_de_cualquier_nombre) {
     QProcess preparar;
     preparar.setWorkingDirectory(programa.path());
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
-    ambiente.insert("XDG_CACHE_HOME", programa.path());  // like the home in which the program stands
+    ambiente.insert("XDG_CACHE_HOME", programa.path());  // as if the program were in the home folder
     ambiente.insert("TMPDIR", carpeta.path());
     preparar.setProcessEnvironment(ambiente);
     preparar.start(

@@ -71,7 +71,8 @@ TEST_F(Entries, a_retrieval_brings_typed_values_in_the_definitions_order) {
   EXPECT_EQ(store.row(), 0);
 }
 
-// A month that can't be read isn't "no month": neither its entries nor a save may rest on it.
+// A failed read of a month doesn't mean "no month": neither a list of its entries nor a save may rely on the
+// result.
 TEST_F(Entries, nothing_rests_on_what_could_not_be_read) {
   const auto month = [&] {
     const FailingStatement failing(bd, 1);
@@ -100,13 +101,14 @@ TEST_F(Entries, nothing_rests_on_what_could_not_be_read) {
   program.exec();
 
   month();
-  EXPECT_TRUE(bd.fault());  // who asks deals with it himself
+  EXPECT_TRUE(bd.fault());  // a caller that asks for the fault handles it
   EXPECT_EQ(store.retrieve("2024-05"), 3);
   month();
-  QCoreApplication::processEvents();  // as a bar that is drawn in between does
+  QCoreApplication::processEvents();  // as when a progress bar is drawn in between
   EXPECT_EQ(store.retrieve("2024-05"), -1);
   month();
-  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);  // behind the event all is forgotten
+  // Ends the event, after which the fault is forgotten.
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
   EXPECT_EQ(store.retrieve("2024-05"), 3);
 }
 
@@ -225,7 +227,7 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
       {"descripcion", "%lopez%", "2"},
       {"descripcion", "%COMPANIA", "2"},
       {"descripcion", "pedro lopez, compania", "2"},
-      {"descripcion", "<>%lopez%", "3, 1"},  // what is empty differs from every value
+      {"descripcion", "<>%lopez%", "3, 1"},  // an empty field differs from every value
       {"descripcion", "7", "1"},
       {"descripcion", "%007", "1"},
       {"descripcion", "0-07", "1"},
@@ -281,7 +283,7 @@ TEST_F(Entries, an_update_writes_deletions_then_changed_columns_then_new_rows) {
   bd.select("SELECT COUNT(*) FROM documentos_contables").into(rows);
   EXPECT_EQ(rows, 3);
 
-  // Until the flags are cleared everything would be sent again, as after a rollback.
+  // Until clear_flags() an update sends everything again, as is needed after a rollback.
   EXPECT_EQ(store.deleted_count(), 1);
   EXPECT_EQ(store.modified_count(), 2);
   bd.rollback();
@@ -323,7 +325,7 @@ TEST_F(Entries, what_cannot_be_written_is_told) {
   } cases[] = {
       {"descripcion", "flecha → aquí", "→"},
       {"descripcion", QString(241, u'x'), "241 caracteres"},
-      {"idf_documento", "NADA", ""},  // the database's own words
+      {"idf_documento", "NADA", ""},  // reported by the database
   };
   for (const auto& [name, value, part] : cases) {
     EXPECT_GE(store.retrieve("2024-05"), 0);
@@ -334,7 +336,8 @@ TEST_F(Entries, what_cannot_be_written_is_told) {
     EXPECT_EQ(store.modified_count(), 1);
     bd.rollback();
   }
-  // A row that somebody else deleted: its change would be lost, its deletion is done already.
+  // Somebody else has deleted two rows. Deleting the first again is no error. Changing the second is one,
+  // because the change would be lost.
   EXPECT_GE(store.retrieve("2024-05"), 0);
   bd.execute("DELETE FROM documentos_contables WHERE numero IN ('1', '2')");
   store.remove(store.find("numero", "1"));
@@ -432,7 +435,7 @@ TEST_F(Entries, of_many_new_ones_the_one_that_is_refused_is_named) {
   EXPECT_EQ(store.row(), 41);
 }
 
-// As when two workstations import the same company.
+// This happens when two workstations import the same company.
 TEST_F(Entries, from_outside_may_be_there_already) {
   store.insert();
   store.set(1, "id_documento_contable", "N1");

@@ -1,4 +1,4 @@
-// Rows in files: what is written to the letter, and what is taken from files made elsewhere.
+// Rows in files: the exact text that is written, and what is read from files made elsewhere.
 #include "runtime/files/files.h"
 
 #include <minizip/unzip.h>
@@ -18,7 +18,7 @@
 
 namespace {
 
-QStringList names_on_disk;  // of the files in the folder that was written last
+QStringList names_on_disk;  // the files in the folder that was last written to the disk
 bool keeps_permissions = true;
 
 }  // namespace
@@ -127,7 +127,7 @@ TEST_F(Files, a_table_file_is_written_to_the_letter_and_read_back) {
   EXPECT_EQ(content("b.csv"), "");
   EXPECT_EQ(rows(store.import_csv(path("b.csv"), {})), 0);
 
-  // The mark of another character set is a text like any other.
+  // In the database's character set, the bytes that mark a UTF-8 file are a text like any other.
   store.set(store.insert(), "llave", "ï»¿ñ");
   EXPECT_EQ(rows(store.save_csv(path("c.csv"), false)), 1);
   store.reset();
@@ -148,10 +148,10 @@ TEST_F(Files, table_files_made_elsewhere_are_read) {
       {"K,x,1,1,1,12-31-2024,12.31.99 12:00:01.5 AM", "K|x|1|1|1|31/12/2024|31/12/1999 00:00:01",
        DateOrder::MonthFirst},
       {"\xEF\xBB\xBFK,\xC3\xB1  ,,,\"\",\r\n", "K|ñ|-|-|-|-|-"},
-      // Filled up with blanks, beyond the column's length too; a blank text is no null.
+      // Fields may be padded with spaces, even beyond the column's length. Spaces are no null.
       {"\r\nK            ,\" a, b \"  ,1 \r\n\r\n", "K| a, b|1|-|-|-|-"},
       {"K,  ,,,,,\r\n", "K||-|-|-|-|-"},
-      // Somebody typed it so, and nobody knows which year he meant.
+      // A mistyped year stays as it is, because nobody knows which one was meant.
       {"K,x,1,1,1,0024-05-03,03/05/0024\n", "K|x|1|1|1|03/05/0024|03/05/0024 00:00:00"},
   };
   for (const auto& [line, read, dates] : cases) {
@@ -160,7 +160,7 @@ TEST_F(Files, table_files_made_elsewhere_are_read) {
     ASSERT_EQ(rows(store.import_csv(path("c.csv"), {.dates = dates})), 1) << line;
     EXPECT_EQ(row(1), read);
   }
-  // Of the longest lines a field is skipped.
+  // The longest lines have one more field, which is skipped.
   store.reset();
   write("c.csv", "K,x,5,0,1,,\r\nK,saltado,x,5,0,1,,\r\n");
   ASSERT_EQ(rows(store.import_csv(path("c.csv"), {.lengths = {7, 8}, .skipped = 2})), 2);
@@ -178,7 +178,7 @@ TEST_F(Files, an_import_that_stops_says_where_and_leaves_no_row) {
       {"K,x,1\nK,x,mucho\n", "Línea 2 de ejemplo, campo valor"},
       {"K,\"dos\nlíneas\",1\ndemasiado largo,x\n",
        "Línea 3 de ejemplo, campo llave: \"demasiado largo\" tiene 15 caracteres y solo caben 10"},
-      {"K,x,\"1,50\"\n", "\"1,50\" no es un valor"},  // nobody knows which one
+      {"K,x,\"1,50\"\n", "\"1,50\" no es un valor"},  // it may mean 1.50 or 150
       {"K,x,1.505\n", "campo valor"},
       {"K,x,1,1,1,31/31/2024\n", "fecha"},
       {"K,\"abierto\n", "comillas"},
@@ -379,7 +379,7 @@ summary 60
   EXPECT_EQ(titles.join(u'|'), "Total|Saldo|Suma de Total");
 }
 
-// A long file would else be written without a word.
+// Each written row moves the progress that the program shows for a long file.
 TEST_F(Files, each_row_that_is_written_is_told) {
   fill();
   int told = 0;
@@ -406,7 +406,7 @@ TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {
   EXPECT_EQ(content("i.csv"), "lo que había");
 }
 
-// Whoever is told that his backup is ready pulls the memory stick out.
+// A user who reads that his backup is ready may pull out the memory stick at once.
 TEST_F(Files, a_finished_file_has_its_name_on_the_disk) {
   EXPECT_FALSE(write_file(path("backup"), "datos"));
   EXPECT_EQ(names_on_disk, QStringList("backup"));
@@ -429,7 +429,7 @@ TEST_F(Files, where_permissions_cannot_be_changed_files_are_written_all_the_same
 
 namespace {
 
-// Like one that fills up: the write that reaches the limit is cut short, the next one fails.
+// Behaves like a disk that fills up: the write that reaches the limit is cut short, the next one fails.
 class SmallDisk {
  public:
   explicit SmallDisk(rlim_t longest_file) {
@@ -467,7 +467,7 @@ TEST_F(Files, a_disk_that_fills_up_is_told) {
   EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).join(" "), "");
 }
 
-// It is copied from its rows, which have had room.
+// The rows fit into a temporary file, but not the sheet that is copied from it.
 TEST_F(Files, a_sheet_that_lacks_its_last_byte_is_told) {
   for (int row = 1; row <= 2000; ++row) store.set(store.insert(), "texto", "un texto que se repite");
   ASSERT_EQ(rows(store.save_spreadsheet(path("l"))), 2000);

@@ -226,14 +226,14 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
   store.search({"nombre", "cuenta"}, "otro");
   EXPECT_EQ(store.row_count(), 1);
   store.search({"nombre"}, "");
-  add("ABC", "", 0), add("abc", "", 0);  // two keys
+  add("ABC", "", 0), add("abc", "", 0);  // two different keys
   for (const char* typed : {"abc", "ABC"})
     EXPECT_EQ(store.get(store.search({"nombre", "cuenta"}, typed), "cuenta"), Text(typed));
-  store.search({"guiones", "nombre"}, "1-01-002 banco");  // computed, and also of the rows held back
+  store.search({"guiones", "nombre"}, "1-01-002 banco");  // a computed field; also finds hidden rows
   EXPECT_EQ(column(store, "cuenta"), "101002");
 }
 
-// Each row is named better than those above it.
+// In each line the first text is typed. Each of the others fits it better than those before.
 TEST_F(Chart, the_row_that_is_named_best_is_meant) {
   const std::vector<const char*> rows[] = {
       {"caja", "Encajado", "Reintegro de cajas", "Reintegro de caja", "Cajas", "Caja general", "Caja"},
@@ -257,7 +257,7 @@ TEST_F(Chart, the_row_that_is_named_best_is_meant) {
   }
   store.reset();
   add("Caja", "101", 0), add("101", "Caja", 0);
-  EXPECT_EQ(store.search({"nombre", "cuenta"}, "101"), 1);  // by the first column
+  EXPECT_EQ(store.search({"nombre", "cuenta"}, "101"), 1);  // a match in the first column counts more
   EXPECT_EQ(store.search({"nombre", "cuenta"}, "caja"), 2);
 }
 
@@ -313,7 +313,8 @@ detail 60
   EXPECT_EQ(column(store, "de_clase"), "31, 31, 31, 31, 31");
 }
 
-// What stands beside a row, below its account and below all, wherever the user puts it and whatever he hides.
+// However the user sorts and filters, the balances beside a row, below its account and below all stay the
+// same.
 TEST(Groups, balances_count_every_row_in_the_reports_own_order) {
   DataStore store;
   store.set_definition(sample(R"(report

@@ -22,7 +22,7 @@ inline QString column(const DataStore& store, const char* name) {
   return values.join(", ");
 }
 
-// Shown by GoogleTest where texts differ.
+// GoogleTest prints texts and values with these when they differ.
 inline void PrintTo(const QString& text, std::ostream* out) { *out << text.toStdString(); }
 inline void PrintTo(const Value& value, std::ostream* out) {
   *out << (value.is_null() ? "null" : value.text().toStdString());

@@ -50,7 +50,8 @@ struct Type {
   const char* code;
   const char* name;
   const char* vat;  // how it enters the VAT books
-  int sign;         // of its total, which books itself where accounts are named
+  // The sign of its total. If the type names accounts, the program books the total itself.
+  int sign;
   const char *total = nullptr, *complement = nullptr, *tax = nullptr;
   const char* only_for = "N";
 };

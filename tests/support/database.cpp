@@ -1,4 +1,4 @@
-// Copies the ready database into the build folder, through which alone all test programs open their files.
+// Copies the ready database into the build folder, where all test programs share the engine's locks.
 #include "tests/support/database.h"
 
 #include <QCoreApplication>
@@ -7,7 +7,7 @@
 
 #include "runtime/database/engine.h"
 
-static const QString folder = QDir(TEST_DATABASES).canonicalPath();  // isql hangs behind a link
+static const QString folder = QDir(TEST_DATABASES).canonicalPath();  // isql hangs if the path has a link
 
 void set_up_test_engine() {
   qputenv("LC_ALL", "C.UTF-8");  // else isql may not find a folder with accents
@@ -17,7 +17,7 @@ void set_up_test_engine() {
 TestDatabase::TestDatabase() {
   static int count = 0;
   path_ = QString("%1/%2-%3.fdb").arg(folder).arg(QCoreApplication::applicationPid()).arg(++count);
-  QFile::remove(path_);  // a killed test may have left one
+  QFile::remove(path_);  // a killed test may have left the file
   if (!QFile::copy(folder + "/ready.fdb", path_)) qFatal("%s can't be written", qUtf8Printable(path_));
 }
 

@@ -1,10 +1,10 @@
-// The databases that tests work with. Each is a copy of one that the build has made ready, and goes with its
-// owner.
+// Databases for tests. Each is a copy of the one that the build has prepared, and is deleted with its
+// TestDatabase.
 #pragma once
 
 #include <QString>
 
-// Prepares the engine for them; once, after the application object.
+// Prepares the database engine. Call it once, after creating the application object.
 void set_up_test_engine();
 
 class TestDatabase {

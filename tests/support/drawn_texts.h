@@ -1,4 +1,4 @@
-// A surface that notes the texts drawn on it instead of showing them.
+// A paint device that records the texts drawn on it instead of showing them.
 #pragma once
 
 #include <QColor>

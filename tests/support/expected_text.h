@@ -1,12 +1,12 @@
-// A text that a file beside the test shows to readers.
+// Compares a text with a file beside the test, which also shows it to readers.
 #pragma once
 
 #include <gtest/gtest.h>
 
 #include <QString>
 
-// Fails with the differing lines. With the environment variable WRITE_PAGES the files are written anew: look
-// at their differences before you commit them.
+// Fails and prints the lines that differ. If the environment variable WRITE_PAGES is set, writes the file
+// anew instead: check its differences before you commit it.
 void expect_text(const QString& text, const QString& name);
 #define EXPECT_PAGE(text, name)              \
   do {                                       \

@@ -1,9 +1,9 @@
-// Makes a connection fail at its n-th statement or commit from now on, once, as a full disk would. So a
-// process is tried at each of its steps:
+// Makes one statement or commit of a connection fail, the n-th from now on, as if the disk were full. With it
+// a test lets a process fail at each of its steps:
 //
 //   for (int n = 1, failed = true; failed; ++n) {
 //     FailingStatement failing(bd, n);
-//     ... run it; where failing.has_failed(), everything must be as before
+//     ... run the process; if failing.has_failed(), everything must be as before
 //     failed = failing.has_failed();
 //   }
 #pragma once

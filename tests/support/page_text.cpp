@@ -1,4 +1,4 @@
-// Notes the texts of a page in their places.
+// Collects the texts of a page with their positions.
 #include "tests/support/page_text.h"
 
 #include <QFontMetrics>

@@ -4,8 +4,8 @@
 #include "runtime/datawindow/pages.h"
 #include "tests/support/expected_text.h"
 
-// One line for each text that the page shows: how far down and across it stands in layout units, and what it
-// says; **bold** between asterisks.
+// Returns one line for each text on the page: its distances from the top and the left in layout units, and
+// the text itself, **bold** between asterisks.
 QString page_as_text(const DataStore& report, int page = 1, const PrintProperties& properties = {});
-// Its first page, whenever it is printed.
+// The first page, with "(hoy)" in place of the time of printing.
 QString undated_page(const DataStore& report);

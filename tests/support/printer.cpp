@@ -1,4 +1,4 @@
-// Speaks to the program as a print server does.
+// Answers the program as a print server does.
 #include "tests/support/printer.h"
 
 #include <sys/socket.h>
@@ -17,7 +17,7 @@ TestPrinter::TestPrinter() {
 
 TestPrinter::~TestPrinter() {
   cupsSetServer(nullptr);
-  shutdown(socket_, SHUT_RDWR);  // nobody comes any more
+  shutdown(socket_, SHUT_RDWR);  // ends httpAcceptConnection() in serve()
   thread_.join();
   close(socket_);
 }
@@ -84,7 +84,7 @@ void TestPrinter::describe(ipp_t* answer) const {
        ("ipp://" + QByteArray(cupsServer()) + "/printers/Oficina").constData());
   ippAddInteger(answer, IPP_TAG_PRINTER, IPP_TAG_ENUM, "printer-state",
                 is_paused || is_off ? IPP_PSTATE_STOPPED : IPP_PSTATE_IDLE);
-  if (is_off) {  // as a server shows what it found in the network and can't reach
+  if (is_off) {  // how a print server describes a network printer that it can't reach
     ippAddBoolean(answer, IPP_TAG_PRINTER, "printer-is-temporary", true);
     text(IPP_TAG_URI, "device-uri", "ipp://127.0.0.1:1/ipp/print");
   }

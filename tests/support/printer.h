@@ -1,4 +1,4 @@
-// A printer for the tests, which keeps what it is sent; no other one can be reached while they run.
+// A simulated printer that keeps what it is sent. Tests can't reach any real one.
 #pragma once
 
 #include <cups/cups.h>
@@ -6,14 +6,14 @@
 #include <QByteArray>
 #include <thread>
 
-// At the start of a suite: what its tests try comes out of nobody's printer.
+// Call it at the start of a suite, so that no test prints on a real printer.
 inline void hide_printers() {
   qputenv("CUPS_SERVER", "/dev/null");
-  qputenv("DBUS_SYSTEM_BUS_ADDRESS", "unix:path=/dev/null");  // by which those of the network are found
+  qputenv("DBUS_SYSTEM_BUS_ADDRESS", "unix:path=/dev/null");  // by which network printers are found
 }
 
-// "Oficina" has letter and legal paper, and leaves half an inch blank above and below. Who names no paper
-// gets A4.
+// The printer is called "Oficina", takes letter and legal paper, and leaves half an inch blank above and
+// below. Documents that name no paper get A4.
 class TestPrinter {
  public:
   TestPrinter();

@@ -1,6 +1,6 @@
-// Where the program's sources stand, for tests that read them.
+// Finds the program's sources, for tests that read them.
 #pragma once
 
 #include <QString>
 
-QString source_path(const QString& name);  // "tests/menus/menu.txt"
+QString source_path(const QString& name);  // of a file such as "tests/menus/menu.txt"

@@ -7,7 +7,7 @@ namespace {
 const char* const months[] = {"enero", "febrero", "marzo",      "abril",   "mayo",      "junio",
                               "julio", "agosto",  "septiembre", "octubre", "noviembre", "diciembre"};
 
-// One month after the other, numbering its entries as they come.
+// Writes the entries of one month, and numbers them in the order in which they are written.
 class Month {
  public:
   Month(Connection& bd, int month) : bd_(bd), month_(month) {}
@@ -20,8 +20,8 @@ class Month {
            {"301001", -248000, "Capital de los socios"}});
   }
 
-  // A purchase whose value, VAT included, stands in one column of its header. The exempt part carries no VAT,
-  // and a small taxpayer's invoice none at all.
+  // Books a purchase of `value`, VAT included. Its `exempt` part has no VAT, and `column` of the header gets
+  // the rest. The invoice of a small taxpayer has no VAT at all.
   void buy(int day, const char* nit, const char* what, const char* account, const char* column,
            const Number& value, const Number& exempt = 0, const char* type = "COM") {
     const Number taxed = value - exempt, tax = is_small(nit) ? Number(0) : tax_in(taxed);
@@ -68,7 +68,7 @@ class Month {
   int entries_ = 0;
 };
 
-// Entries on these accounts that belong to no month, and to a month of another company: no balance has them.
+// Writes two entries that no balance may contain: one without a month, and one in a month of another company.
 void write_strays(Connection& bd) {
   insert(bd, "empresas", {{"id_empresa", "otra"}, {"nombre", "Otra empresa"}, {"empresa_activa", "N"}});
   insert(

@@ -1,4 +1,4 @@
-// What a user does in a window of the program: typing into a form and a list, saving, being asked.
+// Typing into a form and a list, saving, and answering questions.
 #include "tests/ui/asientos.h"
 
 #include "app/conexiones.h"

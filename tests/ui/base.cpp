@@ -1,4 +1,4 @@
-// The maintenance window that all catalogues descend from, tried on the document types of a company.
+// The base window of all catalogues, tested with the document types of a company.
 #include <QTest>
 
 #include "app/conexiones.h"
@@ -59,7 +59,7 @@ TEST(Mantenimiento, enter_recorre_los_campos_y_vuelve_al_primero) {
   ventana.tecla(Key::F4).teclear("UNO").tecla(Key::Enter).teclear("corto");
   EXPECT_EQ(ventana.celda("abreviatura"), "UNO");
   ventana.clic("usa_sucursal").tecla(Key::Enter).teclear("D");
-  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // it may be the next record
+  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // may be meant for a new record
   ventana.tecla(Key::Backspace).teclear("DOS").tecla(Key::Enter);
   EXPECT_EQ(ventana.celda("nombre_corto"), "corto");
   EXPECT_EQ(ventana.celda("abreviatura"), "DOS");
@@ -110,7 +110,7 @@ TEST(Mantenimiento, si_falla_el_final_todo_espera) {
       "CREATE TRIGGER al_final ON TRANSACTION COMMIT AS BEGIN "
       "IF (EXISTS (SELECT 1 FROM documentos WHERE nombre = 'Grande')) THEN EXCEPTION lleno; END");
   servidor.commit();
-  conexionbd.of_desconectar();  // only new connections know it
+  conexionbd.of_desconectar();  // only new connections use the trigger
   conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='");
 
   auto ventana = oficina.abrir<w_tipos>();
@@ -143,7 +143,7 @@ TEST(Mantenimiento, nada_cae_en_otra_empresa) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE nombre = 'De El Roble'"), 1);
 }
 
-// Nobody who chooses it in the menu sees that it is still open.
+// A user who chooses the window in the menu doesn't see that it is still open.
 TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_tipos>();
@@ -157,10 +157,10 @@ TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
          {{"id_documento", "AAA"}, {"idf_empresa", "0000000001"}, {"abreviatura", "AAA"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.escribir("nombre", "A medias");
-  for (int vez = 1; vez <= 2; ++vez) {  // while he types, and behind it
+  for (int vez = 1; vez <= 2; ++vez) {  // while he types, and afterwards
     elegir_en_el_menu();
     ventana.teclear("O");
-    EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // it may be the next record
+    EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // may be meant for a new record
     ventana.tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("nombre"), "A medias") << "he goes on with what he has begun";
   }

@@ -1,4 +1,4 @@
-// The query window: all rows, the form for what one looks for, and what was found.
+// The query window: all rows, the form for search criteria, and the rows found.
 #include "app/globales.h"
 #include "tests/driver/oficina.h"
 #include "ui/base/w_base_consultas.h"

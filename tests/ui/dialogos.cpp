@@ -46,7 +46,7 @@ TEST(Opciones, se_eligen_con_el_teclado_numerico_y_con_espacio) {
     EXPECT_EQ(dialogo.respuesta().text, respuesta) << opciones << " options, at first " << predeterminada;
   }
 
-  // The other keyboard's signs do the same.
+  // The signs of the main keyboard do the same.
   auto dialogo = oficina.abrir_con<w_mas_o_menos>(structdef_parametros_mas_menos{
       "Reportar el total en la columna", textos[0], textos[1], textos[2], "", 1});
   EXPECT_EQ(dialogo.teclear("+").celda("texto_visible"), "Servicios");
@@ -64,7 +64,7 @@ TEST(Opciones, un_clic_contesta) {
   }
 }
 
-// The Enter that ended the field before the question is still down when it appears.
+// The Enter that ended the last field is still pressed when the question appears.
 TEST(Opciones, un_enter_que_sigue_apretado_no_contesta) {
   Oficina oficina;
   auto dialogo = oficina.abrir_con<w_mas_o_menos>(
@@ -98,7 +98,7 @@ TEST(Colores, el_que_llega_se_devuelve_igual_y_un_clic_toma_otro) {
       {"00255", nullptr, "255"},          {"12345678", nullptr, "12345678"},
       {"ninguno", nullptr, "0"},          {"67108864", nullptr, "67108864"},
       {"0", "st_4", "16711935"},          {"0", "t_1", "10526880"},
-      {"0", "t_16", "16777120"},  // 160, 255, 255
+      {"0", "t_16", "16777120"},  // RGB 160, 255, 255
       {"0", "t_65", "2105376"},           {"0", "t_128", "8421504"},
       {"0", "st_buttonface", "67108864"}, {"0", "st_desktopbackground", "-2147483648"},
   };
@@ -135,7 +135,7 @@ TEST(Colores, las_flechas_recorren_la_paleta) {
     const char* respuesta;
   } casos[] = {{{Key::Right}, "16777215"},
                {{Key::Left}, "0"},
-               {{Key::Right, Key::Down}, "12624032"},  // 160, 160, 192
+               {{Key::Right, Key::Down}, "12624032"},  // RGB 160, 160, 192
                {{Key::Down, Key::Up, Key::Up}, "0"}};
   Oficina oficina;
   for (const auto& [teclas, respuesta] : casos) {
@@ -183,7 +183,7 @@ TEST(CalculadoraFE, calcula_mientras_se_escribe) {
     for (const auto& [campo, esperado] : resultados)
       EXPECT_EQ(ventana.celda(campo), esperado) << campo << " of " << caso.total << " at " << caso.renta;
   }
-  // An amount takes the former one's place; Enter alone goes on to the rates.
+  // A typed amount replaces the old one. Enter alone goes on to the rates.
   ventana.llenar({"", "250", "500", "", "6", "100", "12", "750"});
   EXPECT_EQ(ventana.celda("isr") + " " + ventana.celda("total_sin_isr"), "6 750.00");
   ventana.teclear("1250000");
@@ -218,7 +218,7 @@ TEST(BarraDeBotones, cada_eleccion_vale_enseguida) {
   EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Left);
 
   marco.set_bar_place(Frame::BarPlace::Right);
-  oficina.abrir<w_a_ruzavoz_toolbars>().tecla(Key::Down);  // from the chosen place on
+  oficina.abrir<w_a_ruzavoz_toolbars>().tecla(Key::Down);  // moves on from the chosen place
   EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Bottom);
   gw_ventanaprincipal = nullptr;
 }

@@ -110,7 +110,7 @@ TEST_F(Impresion, empieza_con_la_impresora_de_la_configuracion) {
   EXPECT_FALSE(set_default_printer(""));
 }
 
-// Qt prints these, and says nothing.
+// Qt prints pictures of windows without reporting errors.
 TEST_F(Impresion, de_una_ventana_que_la_impresora_no_acepta_se_sabe) {
   TestPrinter impresora;
   ASSERT_FALSE(set_default_printer("Oficina"));
@@ -146,8 +146,8 @@ TEST_F(Impresion, en_archivo_escribe_un_pdf_con_el_nombre_elegido) {
   ventana.teclear("3").pulsar("Solo las siguientes:").escribir("sle_page_range", "1");
   oficina.elegir("");
   ventana.pulsar("En archivo").pulsar("Imprimir");
-  EXPECT_TRUE(ventana.abierta());  // without a name there is nothing to print
-  EXPECT_EQ(elegido().range, "");  // also later, when he cancels now
+  EXPECT_TRUE(ventana.abierta());  // without a file name nothing is printed
+  EXPECT_EQ(elegido().range, "");  // not kept, in case he cancels now
 
   oficina.elegir(archivo);
   ventana.pulsar("Imprimir");

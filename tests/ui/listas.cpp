@@ -1,4 +1,4 @@
-// A maintenance window with a second list, one that anybody may change beside one of the company.
+// A catalogue window with two lists: one of the company, and one that all companies share.
 #include "app/globales.h"
 #include "common/empresa_actual.h"
 #include "tests/driver/oficina.h"

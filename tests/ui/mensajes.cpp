@@ -64,7 +64,7 @@ TEST(Mensajes, tab_va_de_un_boton_al_otro) {
 TEST(Mensajes, una_letra_y_enter_contestan) {
   const struct {
     const char *tecleado, *respuesta;
-  } casos[] = {{"n", "2"}, {"no", "2"}, {"nnn", "2"}, {"si", "1"}, {"c", "3"}};  // one is held for a while
+  } casos[] = {{"n", "2"}, {"no", "2"}, {"nnn", "2"}, {"si", "1"}, {"c", "3"}};  // "nnn": a key held down
   Oficina oficina;
   for (const auto& [tecleado, respuesta] : casos) {
     auto caja = oficina.abrir_con<w_mb_padre>(
@@ -73,7 +73,7 @@ TEST(Mensajes, una_letra_y_enter_contestan) {
   }
 }
 
-// Whoever types a text isn't looking, and neither is he when he presses the Enter behind it, or types on.
+// A user who types a text isn't looking. Neither the text nor the Enter after it may answer the question.
 TEST(Mensajes, un_texto_que_era_para_un_campo_no_contesta_nada) {
   Oficina oficina;
   for (const char* tecleado : {"12 avenida", "nota", "Si paga", "caja", "s "})
@@ -89,7 +89,7 @@ TEST(Mensajes, un_texto_que_era_para_un_campo_no_contesta_nada) {
     }
 }
 
-// It is an arrow then, which goes to the other button.
+// Without Num Lock a digit is an arrow key, which would select the other button.
 TEST(Mensajes, una_cifra_sin_bloq_num_no_cambia_la_respuesta) {
   Oficina oficina;
   auto caja = oficina.abrir_con<w_mb_padre>(
@@ -99,7 +99,7 @@ TEST(Mensajes, una_cifra_sin_bloq_num_no_cambia_la_respuesta) {
   EXPECT_EQ(caja.tecla(Key::Esc).tecla(Key::Enter).respuesta().text, "2");
 }
 
-// Esc, with which he says that he looks now, answers nothing.
+// After such a text, Esc only shows that the user is looking now. It answers nothing.
 TEST(Mensajes, un_texto_deja_la_pregunta_como_estaba) {
   Oficina oficina;
   for (const auto& [tecleado, respuesta] : {std::pair("", "1"), {"n", "2"}}) {
@@ -121,7 +121,7 @@ TEST(Mensajes, una_letra_perdida_deja_la_respuesta_que_ya_estaba_elegida) {
   EXPECT_EQ(caja.teclear("x").tecla(Key::Esc).tecla(Key::Enter).respuesta().text, "2");
 }
 
-// An arrow that came too early to have been meant for it, and the Enter behind it.
+// An arrow key right after the question appears can't be meant for it, nor can the Enter that follows.
 TEST(Mensajes, quien_sigue_tecleando_no_contesta_una_pregunta_imprevista) {
   Oficina oficina;
   auto caja = oficina.abrir_con<w_mb_padre>(

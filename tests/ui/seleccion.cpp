@@ -1,4 +1,4 @@
-// The windows in which one thing is chosen from a list: what is typed, what is chosen, what comes back.
+// Windows in which the user chooses one row of a list, mostly by typing.
 #include <QContextMenuEvent>
 #include <QCoreApplication>
 #include <QLineEdit>
@@ -69,7 +69,7 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
       {"ws_cuentas_contables", "descendente", "", "601003"},
       {"ws_cuentas_contables", "", "1-01-002", "101002"},
       {"ws_documentos", "", "venta", "VEN"},
-      {"ws_documentos", "", "com", "COM"},  // and no other one that only begins so
+      {"ws_documentos", "", "com", "COM"},  // not a type that only begins so
       {"ws_documentos_con_cuentabancaria", "", "", "PDA"},
       {"ws_documentos_contables", "2024-05.PDA", "sueldos", "PDA-507"},
       {"ws_documentos_contables", "2024-05", "", ""},
@@ -90,7 +90,7 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
         << clase << " " << tecleado;
 }
 
-// What stands on the paper in his hand.
+// The user has the document on paper, so its number comes first.
 TEST_F(Seleccion, un_documento_se_encuentra_por_su_numero_antes_que_por_otras_cifras) {
   Connection& bd = oficina.otra_estacion();
   const struct {
@@ -128,8 +128,8 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
       {"ws_documentos", "", "vem", "ven", "VEN"},
       {"ws_documentos_con_cuentabancaria", "", "venta", "pda", "PDA"},
       {"ws_clientes_y_proveedores_eliminar", "CF", "c-f", "ceiba", "576937-K"},
-      {"ws_cuentas_contables", "", "activo", "ventas", "401001"},  // a title
-      {"ws_empresas", "", "quetzal", "martillo", "MARTILLO"},      // the name of their currency
+      {"ws_cuentas_contables", "", "activo", "ventas", "401001"},  // a title account
+      {"ws_empresas", "", "quetzal", "martillo", "MARTILLO"},      // their currency doesn't count
       {"ws_empresas_activas_e_inactivas", "ESCAPE", "quetzal", "vieja", "VIEJA"},
       {"ws_empresas_para_copiar_nomenclatura", "0000000001", "quetzal", "martillo", "MARTILLO"},
       {"ws_periodos_mensuales_abiertos_cerrados", "", "mallo", "mayo", "2024-05"},
@@ -141,7 +141,7 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
                        EXPECT_TRUE(oficina.mensaje().texto.startsWith(
                            QString("No encuentro \"%1\" en la lista.").arg(tecleado)))
                            << clase;
-                       lista.pulsar("pb_1");  // nor is anything chosen for the button
+                       lista.pulsar("pb_1");  // the button chooses nothing either
                        oficina.mensaje();
                        EXPECT_TRUE(lista.abierta());
                        lista.teclear(corregido).tecla(Key::Enter);
@@ -168,7 +168,8 @@ TEST_F(Seleccion, lo_tecleado_que_se_borra_deja_la_eleccion_como_estaba) {
   }
 }
 
-// 2 is Down then, and Enter would choose another account; 101 would leave the first one chosen.
+// Without Num Lock, 2 is the Down key, and Enter would choose another account. 101 would leave the first one
+// selected.
 TEST_F(Seleccion, cifras_sin_bloq_num_no_eligen_otra_fila) {
   elegir("ws_cuentas_contables", "", [&](Ventana& lista) {
     auto* buscar = lista->findChild<QLineEdit*>("sle_buscar");
@@ -190,7 +191,7 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
     return elegir(clase, "", [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text();
   };
   const std::pair<const char*, const char*> casos[] = {
-      {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // as far as the next one
+      {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // as far away as June 2025
       {"2023 dic", "2023-12"},  {"dic 2025", "2025-12"}, {"12", "2024-12"},      {"2024", "2024-12"},
       {"2025 1", "2025-01"},    {"1 2025", "2025-01"},   {"02-2023", "2023-02"}, {"01", "2025-01"},
       {"10/2025", "2025-10"},   {"2024/4", "2024-04"},   {"may 25", "2025-05"}};
@@ -201,13 +202,13 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   write_entry(bd, "PDA", "1", QDate(2025, 1, 9), {{"601002", 250}, {"101001", -250}});
   bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-12'");
   bd.commit();
-  // He is still in December, which somebody has closed.
+  // The user is still working in December, which somebody has closed.
   elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
     lista.teclear("diciembre").tecla(Key::Enter);
     EXPECT_EQ(oficina.mensaje(),
               "Diciembre de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual. "
               "Para el de otro año escriba también el año.");
-    lista.teclear("2024 1").tecla(Key::Enter);  // October isn't what he means
+    lista.teclear("2024 1").tecla(Key::Enter);  // doesn't choose October
     EXPECT_TRUE(oficina.mensaje().texto.startsWith("Enero de 2024 está cerrado"));
     lista.tecla(Key::Esc);
   });
@@ -216,7 +217,7 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "diciembre"), "2024-12");
 }
 
-// The months before stay open and empty.
+// The earlier months stay open and empty.
 TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
   const auto propuesto = [&] {
     return elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.tecla(Key::Enter); }).text();
@@ -229,11 +230,11 @@ TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
   };
   hay_documentos_desde("2024-06");
   EXPECT_EQ(propuesto(), "2024-06");
-  hay_documentos_desde("2024-02");  // closed: the first open one comes next
+  hay_documentos_desde("2024-02");  // closed, so the first open month is proposed
   EXPECT_EQ(propuesto(), "2024-04");
   bd.execute_and_commit(
       "UPDATE periodos_mensuales SET sq_doctos_en_periodo = 0 WHERE id_periodo_mensual = '2024-04'");
-  EXPECT_EQ(propuesto(), "2024-04");  // though somebody has begun May
+  EXPECT_EQ(propuesto(), "2024-04");  // although May has documents
 }
 
 TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {
@@ -283,13 +284,14 @@ TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
   });
   EXPECT_EQ(elegida, "MARTILLO");  // the one he chose last
 
-  // Without the row for working without one, what is marked is what a button answers, too.
+  // "ESCAPE" leaves out the row for working without a company. The buttons return the selected row there,
+  // too.
   const auto aceptar = [](Ventana& lista) { lista.pulsar("pb_1"); };
   for (const char* ultima : {"MARTILLO", "0000000001"}) {
     f_opcion_usuario_guardar("admin", "EMPRESA", ultima);
     EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), ultima);
   }
-  oficina.elegir_empresa("MARTILLO");  // while another workstation chooses under the same name
+  oficina.elegir_empresa("MARTILLO");  // the same user chose another one elsewhere
   EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), "MARTILLO");
   oficina.elegir_empresa("");
   f_opcion_usuario_guardar("admin", "EMPRESA", "YA NO EXISTE");
@@ -434,7 +436,7 @@ TEST_F(Seleccion, una_fecha_del_calendario) {
                    }),
             "20/06/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;01/05/2024",
-                   [](Ventana& calendario) {  // the right button on what is typed
+                   [](Ventana& calendario) {  // right click on the typed text
                      auto* escrito = calendario.teclear("20")->findChild<TypedLine*>();
                      QContextMenuEvent asked(QContextMenuEvent::Mouse, {}, {});
                      QCoreApplication::sendEvent(escrito, &asked);
@@ -456,7 +458,7 @@ TEST_F(Seleccion, aparece_cuando_ya_sabe_todo_lo_que_muestra) {
   meses->show();
   int preguntas = 0;
   conexionbd.of_bd().disturb([&] { return ++preguntas, Fault(); });
-  esperar();  // it is drawn
+  esperar();  // draws it
   conexionbd.of_bd().disturb({});
   EXPECT_EQ(preguntas, 0);
 }

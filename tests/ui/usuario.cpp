@@ -1,4 +1,4 @@
-// What must not pass unnoticed: a test that leaves something unread or unasked fails.
+// The test driver itself: a test fails if it leaves a message unread or a question unanswered.
 #include <gtest/gtest-spi.h>
 
 #include "app/conexiones.h"

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Values that are the same print the same; a null prints as such.
+// Returns the text of a value, or "null". Equal values have the same text.
 std::string shown(const Value& value) { return value.is_null() ? "null" : value.text().toStdString(); }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Runs the tests of the layer's windows without a screen.
+// Runs the tests of runtime/window without a display.
 #include <gtest/gtest.h>
 
 #include <QApplication>
@@ -10,7 +10,7 @@
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QTemporaryDir user;  // his settings
+  const QTemporaryDir user;  // holds the user's settings
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
   hide_printers();
 

@@ -78,7 +78,7 @@ class sheet : public Sheet {
   LineEdit sle_1{*this, "sle_1", {50, 50, 800, 84}};
 };
 
-// Its user keeps it open the first time, and the next signal comes.
+// A sheet that its user keeps open at the first signal. Then another one comes.
 class sheet_with_changes : public Sheet {
   Q_OBJECT
 
@@ -94,7 +94,7 @@ class sheet_with_changes : public Sheet {
   }
 };
 
-// Beside the frame.
+// A window beside the frame.
 class catalogue : public Window {
   Q_OBJECT
 
@@ -109,7 +109,7 @@ class list : public catalogue {
   bool gives_way() const override { return true; }
 };
 
-// A message opens while it is shown, and before that is read, it has been closed.
+// Closes while it is being shown, when a message lets events run.
 class brief_sheet : public Sheet {
   Q_OBJECT
 
@@ -161,7 +161,7 @@ class Frames : public testing::Test {
     QCoreApplication::processEvents();
     return static_cast<sheet&>(*frame_->active_sheet());
   }
-  // With Ctrl+Tab.
+  // Presses Ctrl+Tab that often, with Shift if `tabs` is negative.
   Sheet* go_back(int tabs) {
     const auto send = [](bool press, Qt::Key key, Qt::KeyboardModifiers with = Qt::ControlModifier) {
       QTest::simulateEvent(QApplication::activeWindow(), press, key, with, {}, false);
@@ -287,7 +287,7 @@ TEST_F(Frames, show_the_menu_of_the_active_sheet) {
   EXPECT_EQ(closings, 1);
 }
 
-// Where the desktop is slow, the frame still has the keyboard, and Qt finds the menu's keys there.
+// On a slow desktop the frame keeps the focus behind a question, so Qt finds the keys of its menu.
 TEST_F(Frames, have_no_keys_while_a_question_waits) {
   class Key : public QObject {
    public:
@@ -364,8 +364,8 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   EXPECT_EQ(Windows::active(), frame_);
 }
 
-// It lies over the frame, and is found again behind the sheet. Who was in a sheet has his lists where he
-// wants them.
+// A list over the frame is hidden while a sheet is used. One that lay beside a sheet stays, because the user
+// wants it there.
 TEST_F(Frames, show_the_sheet_to_which_one_turns_from_a_list) {
   open_sheet();
   open_window<list>();
@@ -400,7 +400,7 @@ TEST_F(Frames, show_the_sheet_to_which_one_turns_from_a_list) {
   EXPECT_EQ(shown(), last) << "it lay beside the sheet";
 }
 
-// What is typed into the empty frame would be lost.
+// Text typed into the empty frame would be lost.
 TEST_F(Frames, give_the_keyboard_to_a_catalogue_behind_the_last_sheet) {
   sheet &first = open_sheet(), &last = open_sheet();
   open_window<catalogue>();
@@ -415,7 +415,7 @@ TEST_F(Frames, give_the_keyboard_to_a_catalogue_behind_the_last_sheet) {
   EXPECT_EQ(Windows::active()->title(), "Catálogo");
 }
 
-// It lies over the frame, whose menu and buttons serve every window.
+// The frame's menu and buttons serve every window: a click there doesn't leave the catalogue.
 TEST_F(Frames, leave_the_keyboard_to_the_catalogue_in_which_one_was_before_a_command) {
   open_sheet();
   open_window<catalogue>();
@@ -441,7 +441,7 @@ TEST_F(Frames, leave_the_keyboard_to_the_catalogue_in_which_one_was_before_a_com
   unattended() = {};
 }
 
-// The menu has only those that are left, also of what was typed ahead.
+// The frame's menu only gets letters that the catalogue doesn't use, also if they were typed ahead.
 TEST_F(Frames, leave_a_catalogue_its_own_access_letters) {
   open_window<catalogue>();
   CommandButton button(*Windows::all().back(), "cb_add", "&Agregar", {0, 0, 402, 112});
@@ -452,7 +452,7 @@ TEST_F(Frames, leave_a_catalogue_its_own_access_letters) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return is_pressed; }, 1000));
 }
 
-// Such as the help of a catalogue: what is typed behind its Esc is for the frame.
+// Such as the help of a closed catalogue: keys typed after the help's Esc are meant for the frame.
 TEST_F(Frames, have_the_keyboard_behind_a_window_whose_opener_has_gone) {
   open_window<catalogue>();
   Window* opener = Windows::all().back();
@@ -508,7 +508,7 @@ TEST_F(Frames, close_one_sheet_after_the_other_below_a_mouse_that_rests) {
   }
 }
 
-// The pointer goes from one button to another after the hint has got its first text.
+// The hint gets its first text while the pointer is on a button. Then the pointer goes to another one.
 TEST_F(Frames, show_a_hint_only_while_there_is_no_status) {
   frame_->set_status("Cambiar empresa");
   frame_->set_hint("Elija su empresa");

@@ -45,7 +45,7 @@ TEST(Profiles, give_the_whole_text_after_the_sign_without_blanks_around_it) {
                {"central", "Contrasena", "falta"},
                {"nadie", "Nombre", "falta"},
                {" OTRO ", "Nombre", "x"}};
-  // Found although the file's name is written otherwise.
+  // The name is found with other capitals, too.
   const Text written = folder.file("perfiles.ini");
   for (const auto& [section, key, value] : cases)
     EXPECT_EQ(profile_value(written, section, key, "falta"), value) << section << ' ' << key;
@@ -98,7 +98,7 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
                {"Saldos G&T S.A.", "Texto", "Saldos G&T S.A.txt"},
                {"balance.txt", "Hoja", "balance.xlsx"},
                {"balance.TXT", "Texto", "balance.TXT"},
-               {"balance.xlsx", "Texto", "balance.xlsx"},  // the form that is offered
+               {"balance.xlsx", "Texto", "balance.xlsx"},  // "Texto" was preselected, not chosen
                {"balance", "Impresora", "balance.prn"},
                {"balance", "Todos", "balance"}};
   for (const auto& [typed, form, saved] : cases) {
@@ -122,7 +122,7 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
   }
 }
 
-// Of two months the second would else replace the first.
+// If the proposed name were cut, two months could get the same one.
 TEST(Reports, keep_the_whole_name_that_is_proposed) {
   const TemporaryFolder folder;
   for (const char* proposed : {"Balance, La Ceiba, S. A., Mayo de 2024", "Saldos al 31.05.2024",
@@ -202,7 +202,7 @@ TEST(Archives, end_in_their_extension) {
   }
 }
 
-// What tells one backup from the next.
+// The end of the name and the date tell one backup from the next.
 TEST(Archives, are_listed_with_their_whole_name_and_the_day_before_the_month) {
   const TemporaryFolder folder;
   const QString name = "Comercializadora La Ceiba y Compañía Limitada, enero de 2024.K2B";
@@ -237,7 +237,7 @@ TEST(Printers, are_chosen_in_spanish) {
     EXPECT_FALSE(QStringList({"Pages", "Off", "Long side binding"}).contains(button->text()));
 }
 
-// Where the user only names one, the dialog doesn't say "Imprimir".
+// If the user only chooses a printer, the dialog has no button "Imprimir".
 TEST(Printers, are_chosen_without_printing) {
   QStringList buttons;
   unattended().at_printer_dialog = [&] {

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Two buttons that answer, a group that tells its window what was pressed, and notes of all that happens.
+// A group that tells its window which button was pressed.
 class bar : public Group {
   Q_OBJECT
 
@@ -25,6 +25,7 @@ class bar : public Group {
   CommandButton pb_1{*this, "pb_1", "", {0, 0, 174, 152}};
 };
 
+// A window that two buttons close. It records all its events.
 class dialog : public Window {
   Q_OBJECT
 
@@ -64,7 +65,7 @@ class dialog : public Window {
   CommandButton cb_no{*this, "cb_no", "&No", {2395, 816, 402, 112}};
 };
 
-// Enter prints.
+// A dialog in which Enter presses "Ok".
 class printing : public Window {
   Q_OBJECT
 
@@ -144,7 +145,7 @@ TEST_F(Dialogs, answer_only_what_they_were_told) {
   } cases[] = {{Qt::Key_Return, "1"}, {Qt::Key_Escape, "plain"}};
   for (const auto& [key, answer] : cases) {
     unattended().at_window = [key = key](Window& window) {
-      // Esc and Enter press buttons; what is hidden can't be pressed.
+      // Enter and Esc press buttons, which must be visible for that.
       QTest::keyClick(&window, key);
       return true;
     };
@@ -152,7 +153,7 @@ TEST_F(Dialogs, answer_only_what_they_were_told) {
   }
 }
 
-// It would answer the next question before anybody has read it.
+// A held key would answer the next question before the user has read it.
 TEST_F(Dialogs, a_held_key_answers_nothing) {
   const auto press = [](Window& window, Qt::Key key, bool again) {
     QKeyEvent event(QEvent::KeyPress, key, {}, "", again);
@@ -160,10 +161,11 @@ TEST_F(Dialogs, a_held_key_answers_nothing) {
   };
   unattended().at_window = [&](Window& window) {
     dialog::notes.clear();
-    press(window, Qt::Key_X, true);  // down since before it opened
+    press(window, Qt::Key_X, true);  // held since before the window opened
     press(window, Qt::Key_Return, true);
     EXPECT_EQ(dialog::notes, QStringList());
-    // In such a moment a desktop's repeat comes as if the key had been let go.
+    // When a window has just opened, the desktop repeats a held key as if it had been released and pressed
+    // again.
     for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
       QKeyEvent event(type, Qt::Key_Return, {}, 36, 0, 0);
       event.setTimestamp(1000);
@@ -205,7 +207,8 @@ TEST(Keys, of_functions_are_others_with_shift_ctrl_or_alt_and_work_once) {
     EXPECT_EQ(key_code(event), key) << with;
     EXPECT_EQ(menu_key(event), menu) << with;
   }
-  // Of a held Ctrl+F12 the F12 remains when Ctrl is let go first.
+  // If Ctrl+F12 is held and Ctrl is released first, the keyboard goes on repeating F12, which must do
+  // nothing.
   QKeyEvent held(QEvent::KeyPress, Qt::Key_F12, {}, "", true);
   EXPECT_TRUE(does_nothing(QObject(), held));
 }
@@ -229,7 +232,7 @@ TEST_F(Dialogs, a_key_that_closes_a_list_answers_nothing) {
   EXPECT_EQ(open_window<printing>().number, 2);
 }
 
-// What is typed into a question that its help covers would answer it unseen.
+// If its help covered a question that has the focus, typed keys would answer the question unseen.
 TEST_F(Dialogs, come_over_their_help_and_let_it_be_used) {
   Window frame(Window::Kind::Main, "", 1000, 1000);
   frame.show();
@@ -273,9 +276,9 @@ TEST_F(Dialogs, stay_open_when_they_refuse) {
 
 TEST_F(Dialogs, live_until_their_work_is_done) {
   open_window<sheetless>();
-  open_window<sheetless>();  // the same one, to the front
+  open_window<sheetless>();  // brings the open one to the front
   ASSERT_EQ(sheetless::living, 1);
-  EXPECT_EQ(Windows::all().back()->windowType(), Qt::Dialog);  // else it vanishes behind a maximised frame
+  EXPECT_EQ(Windows::all().back()->windowType(), Qt::Dialog);  // otherwise a maximised frame hides it
   Window& window = *Windows::all().back();
   post(window, "ue_largo");
   post(window, "ue_tarde");
@@ -307,7 +310,7 @@ TEST_F(Dialogs, hear_events_by_name) {
     dialog::notes.clear();
     EXPECT_EQ(trigger(window, "Ue_Cuenta", 21), 42);
     EXPECT_EQ(trigger(window, "ue_cuenta", 21, "more than it takes"), 42);
-    EXPECT_EQ(trigger(window, "ue_cuenta"), 0);  // less than it takes
+    EXPECT_EQ(trigger(window, "ue_cuenta"), 0);  // too few arguments
     EXPECT_EQ(trigger(window, "ue_nadie"), 0);
     EXPECT_EQ(trigger(window, "close"), 0);  // Qt's own functions are no events
     EXPECT_TRUE(dialog::notes.isEmpty());
@@ -324,7 +327,7 @@ TEST(Places, are_pixels_at_96_dots_per_inch) {
   }
 }
 
-// With large letters on a small screen, nobody would see the end of a page.
+// With large letters on a small screen, the end of a page would be below the screen.
 TEST(Places, end_on_the_screen) {
   open_window<endless>();
   for (Window* window : Windows::all()) {
