@@ -14,7 +14,7 @@
 int main(int argc, char** argv) {
   use_own_accents();
   QApplication application(argc, argv);
-  QApplication::setApplicationName("contabilidad");  // names the folder of its data
+  QApplication::setApplicationName("contabilidad");  // also names the data folder
   prepare_windows();
   if (const Text fallo = preparar_instalacion(); fallo != "") {
     messagebox("Error", fallo, icon::StopSign);

@@ -89,8 +89,8 @@
 #include "ui/select/ws_periodos_mensuales.h"
 #include "ui/select/ws_plantillas_tipos_documentos.h"
 
-// A connection that broke fails everything that a window reads. Its user hears it once, until he can do
-// something about it.
+// After the connection has broken, every read of a window fails with the same error. The user sees it only
+// once until the current event is over.
 static void tell_fault(const Text& title, const Text& message) {
   static std::optional<QString> told;
   if (told == message.text() && !conexionbd.of_bd().is_connected()) return;
