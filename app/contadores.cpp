@@ -2,7 +2,7 @@
 #include "app/contadores.h"
 
 #include "app/conexiones.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 
 namespace {
 
@@ -51,10 +51,10 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id, int cuan
       QString(sumar).arg(contador.tabla, contador.columna, contador.llave, contador.estado, contador.mayor);
   Number numero;
   const auto contar = [&] { bd.select(sql, id, cuantos).into(numero, estado); };
-  with_patience(bd, contar);
+  retry_while_locked(bd, contar);
   // If another workstation has restored a backup meanwhile, the row that this one waited for was deleted. The
   // second attempt finds the restored row.
-  if (bd.sqlcode() == 100) with_patience(bd, contar);
+  if (bd.sqlcode() == 100) retry_while_locked(bd, contar);
   return bd.fault() ? -1 : int(numero);
 }
 

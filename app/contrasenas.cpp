@@ -15,7 +15,7 @@ Text contrasena_para_guardar(const Text& as_password) {
   return guardada.data();
 }
 
-bool se_puede_leer(const Text& as_guardada) {
+bool es_contrasena_descifrable(const Text& as_guardada) {
   const QString guardada = as_guardada.text();
   return !guardada.isEmpty() && !guardada.startsWith(crypto_pwhash_STRPREFIX);
 }

@@ -11,7 +11,7 @@ Text contrasena_para_guardar(const Text& as_password);
 bool es_la_contrasena(const Text& as_guardada, const Text& as_password, const Text& as_usuario);
 
 // Whether a stored text is from an earlier version. Anybody who has a backup can decode the password from it.
-bool se_puede_leer(const Text& as_guardada);
+bool es_contrasena_descifrable(const Text& as_guardada);
 
 // Encodes a password as earlier versions did. They had two ways, which differ in their rounding.
 enum class Redondeo { HaciaAbajo, AlMasCercano };

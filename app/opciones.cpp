@@ -4,7 +4,7 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "runtime/database/faults.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 #include "runtime/files/settings.h"
 
 static Text llave_de_registro(const Text& subllave) { return gs_winregkey_v2 + "\\" + subllave; }
@@ -25,7 +25,7 @@ void f_opcion_usuario_guardar(const Text& as_usuario, const Text& as_opcion, con
   if (bd.select("SELECT opciones FROM usuarios WHERE id_usuario = :usuario", as_usuario).value_or("") ==
       opciones)
     return;
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     (void)bd.execute("UPDATE usuarios SET opciones = :opciones WHERE id_usuario = :usuario", opciones,
                      as_usuario);
   });

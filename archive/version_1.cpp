@@ -61,7 +61,7 @@ std::map<Text, Uso> usos_de_los_tipos(const Text& id_empresa) {
         JOIN detalles_de_diario l   ON l.idf_documento_contable = d.id_documento_contable
        WHERE CAST(:empresa AS VARCHAR(10)) IN ('', a.idf_empresa)
        ORDER BY a.idf_empresa, %1, d.fecha, d.secuencia_mes_fiscal, d.id_documento_contable)")
-                              .arg(lugar_del_mes()),
+                              .arg(sql_posicion_del_mes()),
                           id_empresa);
   std::map<Text, Uso> usos;
   Libros libros;

@@ -88,13 +88,13 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
     for (const int fila : solas) filas.set(fila, referencia.columna, null);
     return {};
   }
-  std::vector<int> valiosas;
+  std::vector<int> imprescindibles;
   if (referencia.vinculo != Tabla::Parte)
-    if (Fault fallo = separar_valiosas(tabla, filas, solas, referencia, valiosas)) return fallo;
-  if (!valiosas.empty())
+    if (Fault fallo = buscar_imprescindibles(tabla, filas, solas, referencia, imprescindibles)) return fallo;
+  if (!imprescindibles.empty())
     return QString("Al archivo le faltan %1 que nombran sus %2:")
                .arg(descripcion(referencia.tabla).titulo, descripcion(tabla).titulo) +
-           decir(tabla, filas, valiosas, referencia.columna);
+           decir(tabla, filas, imprescindibles, referencia.columna);
   for (const int fila : solas) idas_[tabla].insert(llave_de(filas, fila));
   filas.remove(solas);
   return {};
@@ -102,8 +102,9 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
 
 // Finds the rows whose removal would lose something. Not among them are leftovers of a deleted company, lines
 // without an amount, and a deleted year's months without documents.
-Fault Vinculos::separar_valiosas(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
-                                 const Tabla::Referencia& referencia, std::vector<int>& valiosas) {
+Fault Vinculos::buscar_imprescindibles(const Text& tabla, const DataStore& filas,
+                                       const std::vector<int>& solas, const Tabla::Referencia& referencia,
+                                       std::vector<int>& imprescindibles) {
   const bool le_pertenecen = &referencia == &descripcion(tabla).referencias.front();
   QSet<QString>& idas = idas_[referencia.tabla];
   for (const int fila : solas) {
@@ -114,14 +115,14 @@ Fault Vinculos::separar_valiosas(const Text& tabla, const DataStore& filas, cons
       idas.insert(duena);
       idas_["empresas"].insert(duena);
     }
-    if (!le_pertenecen || !idas.contains(duena)) valiosas.push_back(fila);
+    if (!le_pertenecen || !idas.contains(duena)) imprescindibles.push_back(fila);
   }
   if (tabla == "detalles_de_diario")
-    std::erase_if(valiosas, [&](int linea) { return coalesce(filas.get(linea, "cantidad"), 0) == 0; });
-  if (valiosas.empty() || tabla != "periodos_mensuales") return {};
+    std::erase_if(imprescindibles, [&](int linea) { return coalesce(filas.get(linea, "cantidad"), 0) == 0; });
+  if (imprescindibles.empty() || tabla != "periodos_mensuales") return {};
   DataStore documentos;
   if (Fault fallo = leer_("documentos_contables", documentos)) return fallo;
-  std::erase_if(valiosas, [&](int mes) {
+  std::erase_if(imprescindibles, [&](int mes) {
     return documentos.find("idf_periodo_mensual", filas.get(mes, "id_periodo_mensual")) == 0;
   });
   return {};

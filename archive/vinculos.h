@@ -25,8 +25,8 @@ class Vinculos {
 
  private:
   Fault soltar(const Text& tabla, DataStore& filas, const Tabla::Referencia& referencia);
-  Fault separar_valiosas(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
-                         const Tabla::Referencia& referencia, std::vector<int>& valiosas);
+  Fault buscar_imprescindibles(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
+                               const Tabla::Referencia& referencia, std::vector<int>& imprescindibles);
   Text decir(const Text& tabla, const DataStore& filas, const std::vector<int>& cuales,
              const char* columna = "") const;
   std::vector<QStringList> lugares(const Text& tabla, const DataStore& filas,

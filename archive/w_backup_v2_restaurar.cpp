@@ -92,8 +92,8 @@ Fault quitar_a_quien_se_queda(DataStore& usuarios) {
 
 // Removes or changes rows that the database would refuse because they repeat a key. `nuevos` holds the new
 // ids of companies, by their old ones.
-Fault hacer_lugar(const ArchivoDeTablas& archivo, const Text& tabla, DataStore& filas,
-                  std::map<Text, Text>& nuevos) {
+Fault resolver_llaves_repetidas(const ArchivoDeTablas& archivo, const Text& tabla, DataStore& filas,
+                                std::map<Text, Text>& nuevos) {
   static const std::set<Text> siguen{"periodos_anuales", "origenes_de_los_documentos", "cuentas_contables"};
   if (tabla == "clientes_y_proveedores") quitar_clientes_repetidos(filas);
   if (tabla == "usuarios") return quitar_a_quien_se_queda(filas);
@@ -110,7 +110,7 @@ Text contrasenas_por_cambiar() {
   for (auto c = conexionbd.of_bd().cursor("SELECT id_usuario, password FROM usuarios "
                                           "ORDER BY CASE id_usuario WHEN 'admin' THEN 0 ELSE 1 END, 1");
        c.fetch(usuario, guardada);)
-    if (se_puede_leer(guardada)) usuarios += usuario.text();
+    if (es_contrasena_descifrable(guardada)) usuarios += usuario.text();
   if (const Fault fallo = conexionbd.of_bd().fault()) messagebox("Error", fallo.text(), icon::StopSign);
   if (usuarios.isEmpty()) return "";
   return "\r\n\r\nCambie en Configuración > Usuarios la contraseña de " + usuarios.join(", ") +
@@ -221,7 +221,7 @@ Fault w_backup_v2_restaurar::wf_asegurar_datos(ArchivoDeTablas& archivo) {
   for (const Text& tabla : archivo.tablas()) {
     progreso.step("Leyendo " + Text(descripcion(tabla).titulo), archivo.tamano(tabla));
     Fault fallo = archivo.leer(tabla, filas_, progreso);
-    if (!fallo) fallo = hacer_lugar(archivo, tabla, filas_, nuevos);
+    if (!fallo) fallo = resolver_llaves_repetidas(archivo, tabla, filas_, nuevos);
     progreso.step("Guardando " + Text(descripcion(tabla).titulo), archivo.tamano(tabla) * de_guardar);
     if (!fallo) fallo = filas_.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); });
     if (fallo) return "Fallando al salvar la tabla " + tabla + "\r\n\r\n" + fallo.text();

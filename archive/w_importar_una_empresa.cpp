@@ -88,10 +88,10 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
     proponer_otro_id(id);
     return -2;
   }
-  if (desistir_si_fallo(conexionbd.of_bd().fault())) return -1;
+  if (deshacer_si_fallo(conexionbd.of_bd().fault())) return -1;
   empresa_.renovar_llaves(id, [this](int posicion, const Text& texto) { wf_mensaje(posicion, texto); });
-  if (desistir_si_fallo(empresa_.tomar_nombres())) return -1;
-  if (desistir_si_fallo(empresa_.quitar_tipos_desconocidos())) return -1;
+  if (deshacer_si_fallo(empresa_.tomar_nombres())) return -1;
+  if (deshacer_si_fallo(empresa_.quitar_tipos_desconocidos())) return -1;
   ofrecer_copias();
   const bool es_de_version_1 = clase_ == ArchivoDeTablas::Clase::EmpresaDeVersion1;
   const auto guardar = [&] {
@@ -100,9 +100,9 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   };
   if (salvar_listas({}, guardar) < 0) return -1;
   if (const Fault al_reparar = reparar_datos()) messagebox("Error", al_reparar.text(), icon::StopSign);
-  const Text quien = quien_da_acceso();
+  const Text aviso = aviso_de_falta_de_acceso();
   messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id +
-                                     (quien == "" ? Text("") : ".\r\n\r\n" + quien) +
+                                     (aviso == "" ? Text("") : ".\r\n\r\n" + aviso) +
                                      empresa_.cuentas_sin_tipo() + empresa_.cambios_en_los_libros_de_iva(id) +
                                      (es_de_version_1 ? tipos_por_marcar(id) : cierres_con_ajustes(id)));
   return 1;

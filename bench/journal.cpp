@@ -100,7 +100,7 @@ class Editor {
           bool done = f_sq_documentos_en_periodo(month_, bd_) > 0;
           for (std::size_t row = 0; row < rows.size(); ++row)
             done = done && bd_.execute_with(inserts[row > 0], rows[row]) == 1;
-          bd_.select_settled("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit", "CF");
+          bd_.select_after_writers("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit", "CF");
           if (!done || bd_.commit()) qFatal("%s", qUtf8Printable(bd_.sqlerrtext().text()));
         },
         1);

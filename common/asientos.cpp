@@ -12,8 +12,8 @@
 #include "common/documentos.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
-#include "runtime/database/patience.h"
 #include "runtime/database/query.h"
+#include "runtime/database/retry.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
@@ -23,7 +23,7 @@ const Fault el_mes_ya_no_existe = "El mes ya no existe.";
 
 Fault bloquear(const Text& id_periodo_mensual, Text& abierto) {
   Connection& bd = conexionbd.of_bd();
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     bd.select("SELECT periodo_abierto FROM periodos_mensuales WHERE id_periodo_mensual = :mes WITH LOCK",
               id_periodo_mensual)
         .into(abierto);
@@ -38,7 +38,7 @@ const Fault lo_cambio_otra = {"Error", "Otra estación de trabajo cambió este d
 // that reverses it, or that it reverses.
 Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& vinculo) {
   Connection& bd = conexionbd.of_bd();
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     bd.select(
           "SELECT estado_del_documento, idf_documento_anulacion FROM documentos_contables "
           "WHERE id_documento_contable = :documento WITH LOCK",
@@ -76,7 +76,7 @@ Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
   Query actual(bd, "SELECT " + campos +
                        " FROM documentos_contables WHERE id_documento_contable = :documento WITH LOCK");
   bool es_el_mismo = false;
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     es_el_mismo = actual.open({documento.original(1, "id_documento_contable")}) && actual.fetch();
   });
   if (Fault fallo = bd.fault()) return fallo;
@@ -183,10 +183,10 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     documento.set(1, "secuencia", secuencia);
     return {};
   };
-  if (desistir_si_fallo(bloquear_y_numerar())) return sin_salvar(-1);
+  if (deshacer_si_fallo(bloquear_y_numerar())) return sin_salvar(-1);
   Connection& bd = conexionbd.of_bd();
   const bool esta_aceptado = !se_acepta || se_acepta();
-  if (desistir_si_fallo(bd.fault())) return sin_salvar(-1);
+  if (deshacer_si_fallo(bd.fault())) return sin_salvar(-1);
   if (!esta_aceptado) {
     bd.rollback();
     return sin_salvar(0);
@@ -264,7 +264,7 @@ int revertir_documento(DataStore& reversion, const Text& id_documento_contable,
   Connection& bd = conexionbd.of_bd();
   DataStore detalles("dw_detalle_de_diario");
   for (DataStore* lista : {&reversion, &detalles}) lista->set_transaction(bd);
-  if (desistir_si_fallo(bloquear_para_revertir(id_documento_contable, id_periodo_mensual))) return -1;
+  if (deshacer_si_fallo(bloquear_para_revertir(id_documento_contable, id_periodo_mensual))) return -1;
   if (reversion.retrieve(id_documento_contable) < 1 || detalles.retrieve(id_documento_contable) < 0) {
     bd.rollback();
     return -1;

@@ -3,7 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/textos.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 #include "runtime/expression/expression.h"
 #include "runtime/values/functions.h"
 
@@ -38,13 +38,14 @@ bool f_existe_cliente_y_proveedor(Text& as_nit) {
 
 Fault revisar_nit(const Text& as_nit) {
   Connection& bd = conexionbd.of_bd();
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     const QString registrado = "SELECT nit FROM clientes_y_proveedores WHERE nit = :nit";
-    bd.select_settled(registrado, as_nit);
+    bd.select_after_writers(registrado, as_nit);
     if (!bd.was_locked()) return;
     // Another workstation is changing the NIT's row. This one waits only if the row is being deleted, which
-    // `reservar_nits()` marks.
-    bd.select_settled("SELECT idf_nit FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", as_nit);
+    // `bloquear_nits_por_borrar()` marks.
+    bd.select_after_writers("SELECT idf_nit FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit",
+                            as_nit);
     if (!bd.was_locked()) bd.select(registrado, as_nit);
   });
   if (Fault fallo = bd.fault()) return fallo;
@@ -53,14 +54,14 @@ Fault revisar_nit(const Text& as_nit) {
 
 Fault revisar_que_nadie_lo_registre(const Text& as_nit) {
   Connection& bd = conexionbd.of_bd();
-  bd.select_settled("SELECT nit FROM clientes_y_proveedores WHERE " + escrito_de_otro_modo,
-                    sin_guiones(as_nit));
+  bd.select_after_writers("SELECT nit FROM clientes_y_proveedores WHERE " + escrito_de_otro_modo,
+                          sin_guiones(as_nit));
   if (!bd.was_locked()) return bd.fault();
   return "Otra estación de trabajo está registrando el NIT [" + as_nit +
          "], tal vez con una empresa que importa. Podrá usarlo cuando termine.\r\n\r\n" + bd.sqlerrtext();
 }
 
-Fault reservar_nits(const std::vector<Text>& nits) {
+Fault bloquear_nits_por_borrar(const std::vector<Text>& nits) {
   Connection& bd = conexionbd.of_bd();
   for (const Text& nit : nits) {
     // Marks the deletion for `revisar_nit()`: other workstations find this row locked until the transaction
@@ -69,7 +70,8 @@ Fault reservar_nits(const std::vector<Text>& nits) {
         bd.execute("INSERT INTO empresas_cyp (idf_empresa, idf_nit) VALUES ('', :nit)", nit) >= 0 &&
         bd.execute("DELETE FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", nit) >= 0;
     if (anunciado) bd.select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit WITH LOCK", nit);
-    if (!bd.fault()) bd.select_settled("SELECT COUNT(*) FROM documentos_contables WHERE idf_nit = :nit", nit);
+    if (!bd.fault())
+      bd.select_after_writers("SELECT COUNT(*) FROM documentos_contables WHERE idf_nit = :nit", nit);
     if (bd.was_locked())
       return "El NIT [" + nit + "] no se puede borrar mientras otra estación de trabajo lo usa.\r\n\r\n" +
              bd.sqlerrtext();

@@ -20,7 +20,7 @@ Fault revisar_nit(const Text& as_nit);
 // Locks NITs for their deletion, and refuses if another workstation is saving a document under one of them.
 // Call this before the transaction writes documents. The other workstation may in turn wait for the NIT, so
 // this gives up soon; after a rollback it can be repeated.
-Fault reservar_nits(const std::vector<Text>& nits);
+Fault bloquear_nits_por_borrar(const std::vector<Text>& nits);
 Text f_razon_social_proveedor(const Text& as_nit);
 Text f_nombre_comercial_proveedor(const Text& as_nit);
 Number f_porcentaje_retencion_proveedor(const Text& as_nit);  // 0 if the NIT isn't registered

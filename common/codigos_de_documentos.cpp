@@ -30,7 +30,7 @@ bool lleva_el_iva_al_debe(const Text& forma) {
   return es_una_de(forma, {VentaNotaDeCredito, CompraFactura, CompraNotaDeDebito, "A", "C"});
 }
 
-bool tiene_el_iva_por_dentro(const Text& forma) { return es_una_de(forma, {"A", "B", "C"}); }
+bool lleva_el_iva_sobre_el_total(const Text& forma) { return es_una_de(forma, {"A", "B", "C"}); }
 
 bool le_falta_la_cuenta_de_iva(const Text& forma, const Value& cuenta_de_iva) {
   return en_libro_de_ventas(forma) && cuenta_de_iva.is_null();

@@ -4,7 +4,7 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/tablas.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 
 int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_nombre_corto, Text& as_nombre,
                               Text& as_nombre_largo) {
@@ -28,7 +28,7 @@ bool f_existe_id_empresa(const Text& as_id) {
 
 Fault bloquear_empresa(const Text& id_empresa) {
   Connection& bd = conexionbd.of_bd();
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     bd.select("SELECT id_empresa FROM empresas WHERE id_empresa = :empresa WITH LOCK", id_empresa);
   });
   if (Fault fallo = bd.fault()) return fallo;
@@ -56,7 +56,7 @@ bool tiene_datos(const Text& id_empresa) {
              .value_or(0) == 1;
 }
 
-Text quien_da_acceso() {
+Text aviso_de_falta_de_acceso() {
   return gs_usuario == "admin" ? ""
                                : "Podrá elegirla cuando \"admin\" le dé acceso en Configuración > Usuarios.";
 }

@@ -21,7 +21,7 @@ Fault eliminar_restos_de_empresa(const Text& id_empresa);
 // Whether the company has data, such as accounts or years. Then it can be deleted only together with them.
 bool tiene_datos(const Text& id_empresa);
 // Tells a user who has made a company that "admin" must give him access first; "" if he is "admin".
-Text quien_da_acceso();
+Text aviso_de_falta_de_acceso();
 
 int f_conteo_sucursales(const Text& as_empresa);  // counts only active ones
 // The key of an active branch by its code; null when there is none.

@@ -10,7 +10,7 @@ int messagebox(const Text& titulo, const Text& mensaje, icon simbolo, button bot
   return messagebox(str_parametros_mb{titulo, mensaje, simbolo, botones, predeterminado, de_escape});
 }
 
-bool lo_quiere_asi(const Text& titulo, const Text& mensaje) {
+bool confirmar_lo_inusual(const Text& titulo, const Text& mensaje) {
   return messagebox({.titulo = titulo,
                      .mensaje = mensaje,
                      .simbolo = icon::Question,

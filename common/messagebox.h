@@ -24,7 +24,7 @@ int messagebox(const Text& titulo, const Text& mensaje, icon simbolo = icon::Inf
                button botones = button::Ok, int predeterminado = 1, int de_escape = 0);
 // Asks whether the user really wants something unusual, which he doesn't expect to be asked. The default is
 // No.
-bool lo_quiere_asi(const Text& titulo, const Text& mensaje);
+bool confirmar_lo_inusual(const Text& titulo, const Text& mensaje);
 // Asks what to do with unsaved work, such as typed texts or marked rows, before the user leaves it: Sí saves
 // it with `salvar`, No drops it. Cancelar, Esc and the close box leave everything as it was. Returns whether
 // the caller may go on.

@@ -24,7 +24,8 @@ Date f_ultimo_del_mes(const Date& adate_fecha) {
 // ---- months
 
 static std::vector<MesFiscal> meses_de_la_empresa(const char* comparados, const Text& id_periodo_mensual) {
-  const QString consulta = QString(R"(
+  const QString consulta =
+      QString(R"(
       SELECT m.id_periodo_mensual, a.idf_empresa, a.ano, %1, m.periodo_abierto,
              COALESCE(m.sq_doctos_en_periodo, 0)
         FROM periodos_mensuales este
@@ -33,7 +34,7 @@ static std::vector<MesFiscal> meses_de_la_empresa(const char* comparados, const 
         JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
        WHERE este.id_periodo_mensual = :mes AND %1 %2 %3
        ORDER BY 4)")
-                               .arg(lugar_del_mes(), comparados, lugar_del_mes("su_ano", "este"));
+          .arg(sql_posicion_del_mes(), comparados, sql_posicion_del_mes("su_ano", "este"));
   std::vector<MesFiscal> meses;
   MesFiscal mes;
   Text abierto;

@@ -16,7 +16,7 @@ Date f_ultimo_del_mes(const Date& adate_fecha);  // the last day of the month th
 // An SQL expression for a month's position among all months of its company, such as "000105". By this
 // position balances are added up and months closed. Reports, which may show several companies, use the
 // numeric key of comun.dw, 202405.
-inline QString lugar_del_mes(const QString& ano = "a", const QString& mes = "m") {
+inline QString sql_posicion_del_mes(const QString& ano = "a", const QString& mes = "m") {
   return ano + ".ano || LPAD(" + mes + ".correlativo, 2, '0')";
 }
 
@@ -46,7 +46,7 @@ struct MesFiscal {
   Text id_periodo_mensual;
   Text idf_empresa;
   Text ano;    // the position of its year, "0001"
-  Text lugar;  // its position, from lugar_del_mes()
+  Text lugar;  // its position, from sql_posicion_del_mes()
   bool cerrado = false;
   Number documentos;  // the last document number that its counter has given
 };

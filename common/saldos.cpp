@@ -117,7 +117,7 @@ Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cue
   if (Fault fallo = bd.fault()) return fallo;
   if (de.empresa == "") return {};
   const QString sql =
-      QString(consulta).arg(asientos(de).arg(lugar_del_mes()), Definition::piece("es_efectivo c"));
+      QString(consulta).arg(asientos(de).arg(sql_posicion_del_mes()), Definition::piece("es_efectivo c"));
   if (Fault fallo = bd.fault()) return fallo;
   SaldoDeCuenta s;
   for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);

@@ -26,7 +26,7 @@ Fault confirmar(Connection& bd) {
 
 }  // namespace
 
-bool desistir_si_fallo(const Fault& fallo) {
+bool deshacer_si_fallo(const Fault& fallo) {
   if (!fallo) return false;
   Connection& bd = conexionbd.of_bd();
   const bool ya_lo_sabe = bd.is_in_doubt();
@@ -41,14 +41,14 @@ bool desistir_si_fallo(const Fault& fallo) {
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes,
                   const std::function<Fault()>& despues) {
   Connection& bd = conexionbd.of_bd();
-  if (antes && desistir_si_fallo(antes())) return -1;
+  if (antes && deshacer_si_fallo(antes())) return -1;
   // A list that can't be written has already shown why.
   if (!std::ranges::all_of(listas, [](DataStore* lista) { return lista->update() == 1; })) {
     bd.rollback();
     return -1;
   }
-  if (despues && desistir_si_fallo(despues())) return -1;
-  if (desistir_si_fallo(confirmar(bd))) return -1;
+  if (despues && deshacer_si_fallo(despues())) return -1;
+  if (deshacer_si_fallo(confirmar(bd))) return -1;
   for (DataStore* lista : listas) lista->clear_flags();
   return 1;
 }

@@ -19,5 +19,5 @@ int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fau
 // Gives up a save if something has failed before it. After a fault it rolls back the main connection, shows
 // the reason and returns true:
 //
-//   if (desistir_si_fallo(bd.fault())) return false;
-[[nodiscard]] bool desistir_si_fallo(const Fault& fallo);
+//   if (deshacer_si_fallo(bd.fault())) return false;
+[[nodiscard]] bool deshacer_si_fallo(const Fault& fallo);

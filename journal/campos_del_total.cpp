@@ -71,7 +71,7 @@ bool CamposDelTotal::repartir(const std::vector<Name>& partes) {
   const Value valor = documento_.get("valor");
   if (!documento_.lleva_iva()) return true;
   if (partes.empty() || coalesce(valor, 0) == 0) {
-    if (total_.alcanza()) elegir_columna();
+    if (total_.cubre_sus_partes()) elegir_columna();
     return true;
   }
   if (partes.size() > 1) return distribuir_en_dialogo();

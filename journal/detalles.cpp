@@ -91,8 +91,8 @@ void w_ingreso_de_documento::dw_2_getfocus() {
 // changed, can type there without looking, and replaces nothing of his own.
 void w_ingreso_de_documento::wf_seguir() {
   if (!documento.se_puede_cambiar()) return;
-  const int por_nombrar = total.por_nombrar();
-  dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
+  const int gasto = total.fila_del_gasto_propuesto();
+  dw_2.go_to(gasto > 0 ? gasto : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
 }
 
 void w_ingreso_de_documento::wf_a_las_lineas() {

@@ -153,9 +153,9 @@ bool w_ingreso_de_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito
       left(f_clasificar_uso_de_cuenta(escrito, empresa.mascara()), 1) != "O")
     return true;
   if (f_id_por_cuenta(empresa.id(), escrito) == "") return !fallo_la_consulta();
-  if (lo_quiere_asi("Cuenta contable", f_cuenta_con_guiones(escrito, empresa.mascara()) +
-                                           " es una cuenta. ¿Desea ingresarla en \"" +
-                                           dw.definition().title_of(campo.text()) + "\"?")) {
+  if (confirmar_lo_inusual("Cuenta contable", f_cuenta_con_guiones(escrito, empresa.mascara()) +
+                                                  " es una cuenta. ¿Desea ingresarla en \"" +
+                                                  dw.definition().title_of(campo.text()) + "\"?")) {
     is_no_es_cuenta = aqui;
     return true;
   }

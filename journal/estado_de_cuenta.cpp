@@ -66,8 +66,8 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
   const Number lado = documento.del_tipo("signo_" + suyos.abreviatura) * suyos.crece_en;
   if (lado == 0) return "";
   const Number en_el_estado =
-      documento.cantidad("valor") -
-      documento.cantidad("retencion_isr") * documento.del_tipo("parte_del_isr_" + suyos.abreviatura);
+      documento.cantidad("valor") - documento.cantidad("retencion_isr") *
+                                        documento.del_tipo("veces_que_se_resta_el_isr_" + suyos.abreviatura);
   const auto concuerda_en = [&](const std::vector<Text>& cuentas) {
     return concuerdan(suma_en(cuentas, lineas) * lado, en_el_estado);
   };

@@ -10,7 +10,7 @@ namespace {
 
 Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
   if (forma == forma::SinIva || (forma::es_de_compras(forma) && tasas.es_pequeno_contribuyente)) return 0;
-  const Value partes = forma::tiene_el_iva_por_dentro(forma) ? Value(100) : 100 + tasas.iva;
+  const Value partes = forma::lleva_el_iva_sobre_el_total(forma) ? Value(100) : 100 + tasas.iva;
   return round(neto * tasas.iva / partes, 2);
 }
 
@@ -44,7 +44,7 @@ Number lo_que_queda(const Number& valor, const Number& aparte) {
   return (valor > 0 && resto > 0) || (valor < 0 && resto < 0) ? resto : Value(0);
 }
 
-bool alcanza(const Number& valor, const Number& aparte) {
+bool cubre_sus_partes(const Number& valor, const Number& aparte) {
   return valor == aparte || lo_que_queda(valor, aparte) != 0;
 }
 
@@ -62,7 +62,7 @@ Number retencion_de(const DocumentoContable& documento, const Tasas& tasas) {
 
 Number lo_que_lleva_el_total(const DocumentoContable& documento) {
   return (documento.cantidad("valor") -
-          documento.cantidad("retencion_isr") * documento.del_tipo("isr_aparte")) *
+          documento.cantidad("retencion_isr") * documento.del_tipo("total_va_sin_isr")) *
          documento.del_tipo("signo_contable");
 }
 

@@ -33,7 +33,7 @@ struct Monto {
 // The total less the parts that have columns of their own in the VAT books. If a mistyped total is smaller
 // than these parts, nothing is left: otherwise the taxes would move to the other side of the entry.
 Number lo_que_queda(const Number& valor, const Number& aparte);
-bool alcanza(const Number& valor, const Number& aparte);  // whether the total covers these parts
+bool cubre_sus_partes(const Number& valor, const Number& aparte);
 
 // Whether documents of this type withhold income tax. A sale or purchase whose type has no account for it is
 // paid in full: otherwise the balances of the parties would lack a tax that no line books.

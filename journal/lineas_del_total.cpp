@@ -153,7 +153,7 @@ Monto::Papel LineasDelTotal::papel_de(int fila) const {
   return parte ? parte->papel : Monto::Complemento;
 }
 
-int LineasDelTotal::por_nombrar() const {
+int LineasDelTotal::fila_del_gasto_propuesto() const {
   const Parte* complemento = parte_de(Monto::Complemento);
   const int suya = complemento ? fila_de(*complemento) : 0;
   if (suya == 0 || !is_new(lineas_.status(suya)) || diferencia(lineas_) != 0 ||

@@ -32,7 +32,7 @@ class LineasDelTotal {
   Monto::Papel papel_de(int fila) const;  // lines that the user typed count as `Complemento`
   // The expense line of a new entry that the user hasn't changed yet: the next account typed goes there. 0 if
   // there is none.
-  int por_nombrar() const;
+  int fila_del_gasto_propuesto() const;
 
  private:
   // A part of the total (the total itself, a tax or the complement) and its line. `cantidad` is the amount

@@ -139,7 +139,7 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   // If the type of `otro` has an account for the total, taxes for which it has none are left out. If it has
   // no account for the total, all copied lines stay, including those of taxes.
   const bool contabiliza_su_total = !otro.del_tipo("cuenta_docto").is_null();
-  const bool se_queda = deja_su_total && total_en_otra_cuenta(otro) > 0;
+  const bool se_queda = conserva_la_cuenta_del_total && total_en_otra_cuenta(otro) > 0;
   const std::vector<Monto> aqui = montos_de(documento, tasas_de(documento));
   for (LineaCopiada& linea : copia) {
     if (linea.papel == Monto::Complemento) continue;

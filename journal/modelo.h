@@ -22,7 +22,8 @@ struct Modelo {
   // such as "Caja" where both types name "Proveedores"; else 0. Also 0 if that account and the one that the
   // type of `otro` names are both cash or banks: then the copy takes the account of the type.
   int total_en_otra_cuenta(const DocumentoContable& otro) const;
-  bool deja_su_total = true;  // whether the copied total stays on the account that it has in the model
+  // Whether the copied total stays on the account that it has in the model.
+  bool conserva_la_cuenta_del_total = true;
 
   // The lines that `otro` gets. `alli` are the amounts that the total of `otro` books.
   //

@@ -6,7 +6,7 @@
 #include "app/conexiones.h"
 #include "common/documentos.h"
 #include "common/documentos_repetidos.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -109,9 +109,9 @@ bool NumeroDeDocumento::es_ninguno(const Text& numero) {
 // chequebook. So the saves of all these types wait for each other.
 bool NumeroDeDocumento::esta_tomado() {
   const Text numero = coalesce(documento_.get("numero"), "");
-  if (es_ninguno(numero) || es_el_guardado()) return false;
+  if (es_ninguno(numero) || conserva_su_numero()) return false;
   Connection& bd = conexionbd.of_bd();
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     bd.select(QString("SELECT id_documento FROM documentos WHERE id_documento = "
                       "(SELECT MIN(t.id_documento) FROM documentos otro "
                       "JOIN documentos t ON t.idf_empresa = otro.idf_empresa "
@@ -125,7 +125,7 @@ bool NumeroDeDocumento::esta_tomado() {
 // Whether the number needs no check, because the document is already stored with it. If the user has
 // corrected the series, the number is checked again; so it is after another NIT, unless the company itself
 // gives the numbers.
-bool NumeroDeDocumento::es_el_guardado() const {
+bool NumeroDeDocumento::conserva_su_numero() const {
   return documento_.esta_guardado() && documento_.sigue_igual("serie") &&
          (documento_.sigue_igual("nit") || lo_da_la_empresa());
 }

@@ -41,7 +41,7 @@ class NumeroDeDocumento {
   void permitir() { permitidos_ = encontrados_; }
 
  private:
-  bool es_el_guardado() const;
+  bool conserva_su_numero() const;
   bool lo_da_la_empresa() const;
   Text en_su_serie(const Text& numero) const;  // series and number, as `numero_comparable()` gives them
   Text& ultimo() { return ultimos_[documento_.get("idf_documento") + " " + en_su_serie("")]; }

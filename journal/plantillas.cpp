@@ -33,7 +33,7 @@ void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const 
   const auto hay = [&](const Text& cuenta) { return lineas.find("cuenta_contable", cuenta) > 0; };
   if (fila == 0 || hay(modelo.lineas.get(fila, "cuenta_contable"))) return;
   const Text otra = "\"" + modelo.lineas.get(fila, "nombre_de_cuenta") + "\"";
-  modelo.deja_su_total =
+  modelo.conserva_la_cuenta_del_total =
       !hay(documento.del_tipo("cuenta_docto")) &&
       messagebox({.titulo = "Confirmación",
                   .mensaje = que_se_copia + (" lleva su total en " + otra) +
@@ -95,14 +95,14 @@ void w_documentos_contables::ue_plantilla_aplicar() {
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
   if (total.tiene_las_cuentas_de(*modelo))
     return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla."));
-  const std::vector<int> ceden = total.las_que_ceden();
-  if (!std::ranges::all_of(ceden, [this](int fila) { return total.la_escribio_ahora(fila); }) &&
+  const std::vector<int> reemplazables = total.filas_reemplazables();
+  if (!std::ranges::all_of(reemplazables, [this](int fila) { return total.la_escribio_ahora(fila); }) &&
       messagebox("Confirmación",
                  "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?\r\n\r\n" +
                      documento_en_palabras(plantilla),
                  icon::Question, button::SiNo, 2) != 1)
     return;
-  dw_2.remove(ceden);
+  dw_2.remove(reemplazables);
   if (!total.lleva_su_total()) elegir_la_cuenta_del_total(*modelo, "La plantilla", documento, dw_2);
   total.copiar(modelo);
   wf_seguir();

@@ -28,7 +28,7 @@ using Hallazgos = std::vector<Hallazgo>;
 using Revision = Hallazgos(const DocumentoContable& documento, const DataStore& lineas,
                            TotalDeDocumento& total);
 // A value for `Hallazgo::campo`: the cursor goes to where the next account is typed.
-const Name donde_sigue = "cuenta";
+const Name siguiente_cuenta = "cuenta";
 
 bool tiene_asiento(const DataStore& lineas) {
   return lineas.find_where("not isnull(cuenta_contable) and not isnull(cantidad)") > 0;
@@ -74,7 +74,7 @@ Hallazgos el_total_no_puede_ser(const DocumentoContable& documento, const DataSt
   const Text al_signo =
       documento.sigue_igual("valor") ? Text("") : objecion_al_signo(documento, documento.get("valor"));
   if (al_signo != "") return {{.texto = al_signo, .campo = "valor"}};
-  if (!total.alcanza())
+  if (!total.cubre_sus_partes())
     return {{.texto = "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 "
                       "lo distribuye de nuevo.",
              .campo = "valor"}};
@@ -93,7 +93,7 @@ Hallazgos una_cantidad_no_tiene_cuenta(const DocumentoContable&, const DataStore
 Hallazgos el_asiento_no_cuadra(const DocumentoContable&, const DataStore& lineas, TotalDeDocumento&) {
   if (exigir_que_cuadre(lineas)) return {};
   const int fila = lineas.find_where("not isnull(cuenta_contable) and isnull(cantidad)");
-  return {{.campo = fila > 0 ? "debe" : donde_sigue, .fila = fila}};
+  return {{.campo = fila > 0 ? "debe" : siguiente_cuenta, .fila = fila}};
 }
 
 constexpr Revision* objeciones[] = {
@@ -164,7 +164,7 @@ Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& li
   return {{.texto = "Este documento no tiene asiento: estará en el libro de IVA, pero no en la contabilidad. "
                     "¿Desea salvarlo así?\r\n\r\n"
                     "Las cuentas de cada tipo se eligen en Configuración > Tipos de documentos.",
-           .campo = donde_sigue}};
+           .campo = siguiente_cuenta}};
 }
 
 // Without a NIT, the ledger would owe or claim a VAT that no VAT book shows, and a spoiled invoice would be
@@ -214,7 +214,7 @@ Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const D
                     "salvarlo así?\r\n\r\n"
                     "Los saldos pasan solos al mes y al año siguientes: la apertura se ingresa una sola "
                     "vez, al empezar los libros.",
-           .campo = donde_sigue}};
+           .campo = siguiente_cuenta}};
 }
 
 Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, const DataStore& lineas,
@@ -226,7 +226,7 @@ Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, const Da
                     "estado de resultados no lo contará. ¿Desea salvarlo así?\r\n\r\n"
                     "Lo que va del inventario o de las depreciaciones a los costos y gastos se ingresa "
                     "aparte, con un tipo que se use todos los meses.",
-           .campo = donde_sigue}};
+           .campo = siguiente_cuenta}};
 }
 
 // An entry that closes all accounts leaves no cash. If some is left, the entry may be a payment with the
@@ -254,7 +254,7 @@ Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const Data
                     "El que cierra todas las cuentas lleva todo el efectivo. Los pagos, los retiros y los "
                     "faltantes de caja se ingresan con un tipo que se use todos los meses; una apertura, con "
                     "uno para asientos de apertura.",
-           .campo = donde_sigue}};
+           .campo = siguiente_cuenta}};
 }
 
 // Whether the total can be found in the entry: as its sum, in one of its lines, or as the sum without one
@@ -292,7 +292,7 @@ Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, const
                ". ¿Desea salvarlo así?";
   if (pregunta == "") return {};
   const bool es_fijo = documento.esta_guardado() && documento.encabezado.is_protected(1, "valor");
-  return {{.texto = pregunta + (es_fijo ? como_se_corrige : ""), .campo = donde_sigue}};
+  return {{.texto = pregunta + (es_fijo ? como_se_corrige : ""), .campo = siguiente_cuenta}};
 }
 
 // Asks the database, because the document may have been reconciled since it was opened.
@@ -354,19 +354,21 @@ bool w_ingreso_de_documento::wf_esta_completo() {
   return pasan(objeciones, false) && pasan(preguntas, true);
 }
 
-bool w_ingreso_de_documento::wf_tiene_a_quien() { return wf_pasa(no_hay_nit(documento, dw_2, total), true); }
+bool w_ingreso_de_documento::wf_confirmar_sin_nit() {
+  return wf_pasa(no_hay_nit(documento, dw_2, total), true);
+}
 
-bool w_ingreso_de_documento::wf_dejar_la_conciliacion() {
+bool w_ingreso_de_documento::wf_confirmar_si_conciliado() {
   return wf_pasa(ya_esta_conciliado(documento, dw_2, total), true);
 }
 
 bool w_ingreso_de_documento::wf_pasa(const std::vector<Hallazgo>& hallazgos, bool se_puede) {
   for (const auto& [texto, campo, fila] : hallazgos) {
-    if (se_puede && texto != "" && lo_quiere_asi("Confirmación", texto)) continue;
+    if (se_puede && texto != "" && confirmar_lo_inusual("Confirmación", texto)) continue;
     if (fila > 0) {
       dw_2.take_focus();
       dw_2.go_to(fila, campo);
-    } else if (campo == donde_sigue) {
+    } else if (campo == siguiente_cuenta) {
       wf_a_las_lineas();
     } else if (!campo.is_empty()) {
       dw_1.take_focus();

@@ -107,8 +107,8 @@ void w_documentos_contables::ue_anular() {
                            "sálvelo con F11."));
   if (documento.fue_revertido())
     return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
-  if (!wf_exigir_que_se_pueda_cambiar() || (documento.es_de_ventas() && !wf_tiene_a_quien()) ||
-      !wf_dejar_la_conciliacion() ||
+  if (!wf_exigir_que_se_pueda_cambiar() || (documento.es_de_ventas() && !wf_confirmar_sin_nit()) ||
+      !wf_confirmar_si_conciliado() ||
       messagebox("Operación delicada...",
                  "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?\r\n\r\n" + wf_cual(),
                  icon::StopSign, button::SiNo, 2) != 1)
@@ -126,7 +126,7 @@ void w_documentos_contables::ue_eliminar() {
     return void(messagebox("No puedo eliminar el documento",
                            "No puedo borrar documentos que tengan documento de reversión. Elimine antes la "
                            "reversión."));
-  if (!wf_dejar_la_conciliacion()) return;
+  if (!wf_confirmar_si_conciliado()) return;
   Text cual = wf_cual();
   if (documento.get("estado_del_documento") == estado::Reversion)
     cual += "\r\n\r\nEs una reversión. Sin ella, el documento que revierte vuelve a contar:\r\n" +

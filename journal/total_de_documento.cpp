@@ -102,7 +102,7 @@ bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
 
 // The expense is replaced on whatever account it is, but the total and the taxes only on the account that the
 // type names.
-std::vector<int> TotalDeDocumento::las_que_ceden() const {
+std::vector<int> TotalDeDocumento::filas_reemplazables() const {
   const bool es_copia = copiadas_.modelo();
   std::vector<int> filas;
   for (int fila = 1; fila <= asiento_.row_count(); ++fila) {
@@ -177,7 +177,9 @@ Number TotalDeDocumento::lo_que_va_aparte() const {
   return suma;
 }
 
-bool TotalDeDocumento::alcanza() const { return ::alcanza(documento_.cantidad("valor"), lo_que_va_aparte()); }
+bool TotalDeDocumento::cubre_sus_partes() const {
+  return ::cubre_sus_partes(documento_.cantidad("valor"), lo_que_va_aparte());
+}
 
 std::vector<Name> TotalDeDocumento::partes_sin_iva() const {
   const auto hay = [&](const char* campo) { return documento_.cantidad(campo) != 0; };
@@ -251,7 +253,7 @@ Text TotalDeDocumento::objecion_a_retener(const Value& retencion) const {
   if (!se_retiene(documento_) && !es_la_guardada && coalesce(retencion, 0) != 0)
     return "Este tipo de documento no tiene cuenta para el ISR retenido. Se le pone en Configuración > Tipos "
            "de documentos, y vale para los documentos que se empiecen después.";
-  if (!::alcanza(documento_.cantidad("valor"), coalesce(retencion, 0)))
+  if (!::cubre_sus_partes(documento_.cantidad("valor"), coalesce(retencion, 0)))
     return "El ISR retenido no puede ser mayor que el total del documento.";
   return "";
 }

@@ -41,14 +41,15 @@ class TotalDeDocumento {
   // The rows that a template replaces: the lines that the program wrote for the total. A line stays if the
   // user has changed its amount, or has put the total or a tax on another account. If the whole entry is a
   // copy in which nobody has changed an amount, all of its lines are replaced.
-  std::vector<int> las_que_ceden() const;
+  std::vector<int> filas_reemplazables() const;
   bool lleva_su_total() const { return lineas_.fila_de(Monto::Documento) > 0; }
 
-  void olvidar();                                            // call this when another document is shown
-  int por_nombrar() const { return lineas_.por_nombrar(); }  // the line for the next account, 0 for none
+  void olvidar();  // call this when another document is shown
+  // The line for the next account; 0 for none.
+  int fila_del_gasto_propuesto() const { return lineas_.fila_del_gasto_propuesto(); }
 
   // ---- in the VAT books
-  bool alcanza() const;  // whether the total covers imports, exports and other taxes
+  bool cubre_sus_partes() const;  // whether the total covers imports, exports and other taxes
   // The columns of imports, exports and other taxes that have an amount, if the total consists only of them;
   // else none.
   std::vector<Name> partes_sin_iva() const;

@@ -33,13 +33,14 @@ static bool acepta_el_resultado(const Text& documento, const Text& mes) {
                                              mes, documento)
                                      .value_or(0);
   return pasa_a_otro_ano == 0 ||
-         lo_quiere_asi("Confirmación",
-                       "Este asiento cierra un año. Revertido en otro, el resultado de los dos quedaría "
-                       "junto.\r\n\r\n"
-                       "Para repetir el cierre, abra su mes, elimine allí el asiento y ejecute \"Cierre "
-                       "anual\".\r\n\r\n"
-                       "¿Desea revertirlo en " +
-                           f_nombre_periodo_mensual(mes) + "?");
+         confirmar_lo_inusual(
+             "Confirmación",
+             "Este asiento cierra un año. Revertido en otro, el resultado de los dos quedaría "
+             "junto.\r\n\r\n"
+             "Para repetir el cierre, abra su mes, elimine allí el asiento y ejecute \"Cierre "
+             "anual\".\r\n\r\n"
+             "¿Desea revertirlo en " +
+                 f_nombre_periodo_mensual(mes) + "?");
 }
 
 w_consulta_documentos::w_consulta_documentos()

@@ -71,9 +71,9 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   void wf_a_las_lineas();    // moves the keyboard focus to the lines, where the next account is typed
   bool wf_repetir_numero();  // asks whether the number may be used twice
   bool wf_esta_completo();   // the checks before a save (revision.cpp)
-  bool wf_tiene_a_quien();   // asks about a missing NIT
+  bool wf_confirmar_sin_nit();
   // Whether the document isn't reconciled yet, or the user wants to change it anyway.
-  bool wf_dejar_la_conciliacion();
+  bool wf_confirmar_si_conciliado();
 
   EmpresaDeVentana empresa;
   DataStore tipo{"d_tipo_de_documento"};

@@ -74,7 +74,7 @@ Fault revisar_que_le_toque(const std::vector<MesFiscal>& meses) {
 Fault cerrar(const Text& id_mes) {
   Progress progreso("Cerrando el período", 4);
   progreso.step("Buscando los períodos");
-  if (Fault fallo = esperar_turno(id_mes)) return fallo;
+  if (Fault fallo = bloquear_cierres(id_mes)) return fallo;
   if (Fault fallo = bloquear_mes_abierto(id_mes)) return fallo;
   const std::vector<MesFiscal> meses = meses_hasta(id_mes);
   if (Fault fallo = ultimo_fallo()) return fallo;
@@ -110,7 +110,7 @@ Fault cerrar(const Text& id_mes) {
 Fault abrir(const Text& id_mes) {
   Progress progreso("Abriendo los períodos", 3);
   progreso.step("Buscando los períodos");
-  if (Fault fallo = esperar_turno(id_mes)) return fallo;
+  if (Fault fallo = bloquear_cierres(id_mes)) return fallo;
   std::vector<MesFiscal> meses = meses_hasta(id_mes);
   if (Fault fallo = ultimo_fallo()) return fallo;
   meses.erase(meses.begin(), meses.end() - 1);
@@ -133,7 +133,7 @@ Fault abrir(const Text& id_mes) {
 
 }  // namespace
 
-Fault esperar_turno(const Text& id_periodo_mensual) {
+Fault bloquear_cierres(const Text& id_periodo_mensual) {
   const std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (Fault fallo = ultimo_fallo()) return fallo;
   if (!meses.empty()) return bloquear_mes(meses.front().id_periodo_mensual);

@@ -18,4 +18,4 @@ Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual);
 // Call this before closing or opening a month, or closing a year. Waits until no other workstation does so,
 // and makes others wait until the transaction ends. Otherwise two closings at once would each miss the
 // other's changes. It locks the company's first month.
-Fault esperar_turno(const Text& id_periodo_mensual);
+Fault bloquear_cierres(const Text& id_periodo_mensual);

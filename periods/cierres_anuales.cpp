@@ -29,8 +29,7 @@ Fault leer_cierres(const Text& id_periodo_mensual,
   Cierre cierre;
   Text mes, numero, tipo;
   Number correlativo;
-  for (auto c = bd.cursor(
-           QString(R"(
+  for (auto c = bd.cursor(QString(R"(
            SELECT a.ano, %1, m.correlativo, COALESCE(m.nombre, ''), COALESCE(d.secuencia_mes_fiscal, d.numero, ''),
                   COALESCE(td.nombre, ''),
                   COALESCE((SELECT SUM(l.cantidad)
@@ -49,8 +48,9 @@ Fault leer_cierres(const Text& id_periodo_mensual,
              JOIN periodos_anuales a     ON a.id_periodo_anual = m.idf_periodo_anual
             WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura = 'C' AND %3
             ORDER BY 2, d.secuencia_mes_fiscal)")
-               .arg(lugar_del_mes(), Definition::piece("clase_de_cuenta c tc"), condicion::sigue_vigente),
-           meses.back().idf_empresa);
+                              .arg(sql_posicion_del_mes(), Definition::piece("clase_de_cuenta c tc"),
+                                   condicion::sigue_vigente),
+                          meses.back().idf_empresa);
        c.fetch(cierre.ano, cierre.lugar, correlativo, mes, numero, tipo, cierre.repartido,
                cierre.toca_el_capital);) {
     cierre.termina_el_ano = correlativo >= 12;

@@ -51,7 +51,7 @@ int mes_propuesto(const DataStore& meses) {
   if (ultimo == 0) return meses.row_count();
   bool se_corrigio = false;
   if (sigue <= ultimo ||
-      desistir_si_fallo(leer_si_hay_resultados(meses.get(ultimo, "id_periodo_mensual"), se_corrigio)))
+      deshacer_si_fallo(leer_si_hay_resultados(meses.get(ultimo, "id_periodo_mensual"), se_corrigio)))
     return ultimo;
   return se_corrigio ? ultimo : sigue;
 }
@@ -107,7 +107,7 @@ void w_cierre_anual::dw_1_itemchanged(int, Text campo) {
 void w_cierre_anual::ue_recalcular_datos() {
   const Text id_mes = dw_1.get(1, "id_mes");
   const Saldos saldos = saldos_al_fin_del_mes(id_mes);
-  if (!saldos || desistir_si_fallo(leer_resultado_repartido(id_mes, idec_repartido))) return;
+  if (!saldos || deshacer_si_fallo(leer_resultado_repartido(id_mes, idec_repartido))) return;
   ib_hay_resultados = false;
   Number ingresos, costos, gastos;
   for (const SaldoDeCuenta& s : *saldos) {
@@ -175,12 +175,12 @@ bool w_cierre_anual::wf_confirmar_cuentas() {
                       dw_1.get(1, destino.cuenta))
               .value_or("");
   return efectivo == "" ||
-         lo_quiere_asi("Confirmación",
-                       "Con \"" + efectivo +
-                           "\", el cierre anual llevaría efectivo, y el balance general no lo "
-                           "contaría. ¿Desea hacerlo así?\r\n\r\n"
-                           "Los pagos se ingresan aparte, con un tipo que se use todos los "
-                           "meses.");
+         confirmar_lo_inusual("Confirmación",
+                              "Con \"" + efectivo +
+                                  "\", el cierre anual llevaría efectivo, y el balance general no lo "
+                                  "contaría. ¿Desea hacerlo así?\r\n\r\n"
+                                  "Los pagos se ingresan aparte, con un tipo que se use todos los "
+                                  "meses.");
 }
 
 // The entry distributes the full balance of income, costs and expenses. The user is asked if that isn't
@@ -191,28 +191,31 @@ bool w_cierre_anual::wf_confirmar_mes() {
   const int fila = meses.find("id_periodo_mensual", dw_1.get(1, "id_mes"));
   const Text mes = f_nombre_periodo_mensual(dw_1.get(1, "id_mes"));
   if (meses.get(fila, "termina_el_ano") != "S")
-    return lo_quiere_asi("Confirmación", mes +
-                                             " no es el último mes de su año fiscal. El cierre repartiría "
-                                             "el resultado de un año que no ha terminado.\r\n\r\n"
-                                             "¿Desea hacer el cierre anual en ese mes?");
+    return confirmar_lo_inusual("Confirmación",
+                                mes +
+                                    " no es el último mes de su año fiscal. El cierre repartiría "
+                                    "el resultado de un año que no ha terminado.\r\n\r\n"
+                                    "¿Desea hacer el cierre anual en ese mes?");
   bool falta_otro = false;
-  if (desistir_si_fallo(leer_si_falta_cerrar_otro_ano(dw_1.get(1, "id_mes"), falta_otro))) return false;
-  if (falta_otro && !lo_quiere_asi("Confirmación",
-                                   "El resultado del año anterior no se ha repartido todavía: quedaría "
-                                   "junto con el de este año en un solo asiento.\r\n\r\n"
-                                   "Para cerrar primero el año anterior, abra su último mes y elíjalo "
-                                   "aquí.\r\n\r\n¿Desea cerrar los dos juntos en " +
-                                       mes + "?"))
+  if (deshacer_si_fallo(leer_si_falta_cerrar_otro_ano(dw_1.get(1, "id_mes"), falta_otro))) return false;
+  if (falta_otro &&
+      !confirmar_lo_inusual("Confirmación",
+                            "El resultado del año anterior no se ha repartido todavía: quedaría "
+                            "junto con el de este año en un solo asiento.\r\n\r\n"
+                            "Para cerrar primero el año anterior, abra su último mes y elíjalo "
+                            "aquí.\r\n\r\n¿Desea cerrar los dos juntos en " +
+                                mes + "?"))
     return false;
   const Date fin = f_fin_periodo_mensual(dw_1.get(1, "id_mes"));
   return fin <= today() ||
-         lo_quiere_asi("Confirmación", mes + " termina hasta el " + string(fin, "dd/mm/yyyy") +
-                                           ". El cierre repartiría el resultado de un año que no ha "
-                                           "terminado.\r\n\r\n"
-                                           "Para corregir el cierre del año anterior, abra el último mes de "
-                                           "ese año y elíjalo aquí.\r\n\r\n"
-                                           "¿Desea hacer el cierre anual en " +
-                                           mes + "?");
+         confirmar_lo_inusual("Confirmación",
+                              mes + " termina hasta el " + string(fin, "dd/mm/yyyy") +
+                                  ". El cierre repartiría el resultado de un año que no ha "
+                                  "terminado.\r\n\r\n"
+                                  "Para corregir el cierre del año anterior, abra el último mes de "
+                                  "ese año y elíjalo aquí.\r\n\r\n"
+                                  "¿Desea hacer el cierre anual en " +
+                                  mes + "?");
 }
 
 // Locks the month before its balances are read, until the entry is stored. Otherwise, amounts that others
@@ -224,7 +227,7 @@ int w_cierre_anual::wf_cerrar() {
   lineas.set_transaction(bd);
 
   const Text id_mes = dw_1.get(1, "id_mes");
-  Fault fallo = esperar_turno(id_mes);
+  Fault fallo = bloquear_cierres(id_mes);
   if (!fallo) fallo = bloquear_mes_abierto(id_mes);
   if (!fallo) fallo = wf_crear_documento_cierre(documento);
   if (!fallo) fallo = wf_cerrar_cuentas_de_resultados(lineas);

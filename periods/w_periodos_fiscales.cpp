@@ -106,7 +106,7 @@ Text w_periodos_fiscales::ano_propuesto() {
 
 void w_periodos_fiscales::dw_1_ue_insertar() {
   if (lista_rowfocuschanging(&dw_1) == 1) return;
-  if (desistir_si_fallo(wf_revisar())) return;
+  if (deshacer_si_fallo(wf_revisar())) return;
   if (!wf_confirmar_otra_historia()) return;
   const Text ano = ano_propuesto();
   if (ano == "") return;
@@ -123,7 +123,7 @@ void w_periodos_fiscales::dw_1_ue_insertar() {
 int w_periodos_fiscales::dw_1_itemchanged(int fila, Text campo, Text texto) {
   const Number tasa = texto;
   if (campo != "tasa_de_iva" || !(tasa > 0 && tasa < 1)) return 0;
-  const bool es_esa = lo_quiere_asi(
+  const bool es_esa = confirmar_lo_inusual(
       "Confirmación", "La tasa de IVA de " + dw_1.get(fila, "nombre_corto") + " sería de " + texto +
                           " %, menos del uno por ciento. La del doce por ciento se escribe 12.\r\n\r\n"
                           "¿Desea dejarla así?");

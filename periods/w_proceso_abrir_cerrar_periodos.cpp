@@ -16,9 +16,9 @@ bool con_el_cierre_anual_completo(const Text& id_mes, const Text& mes) {
   Text posteriores;
   Fault fallo = leer_si_falta_repetir_el_cierre_anual(id_mes, falta);
   if (!fallo && falta) fallo = leer_cierres_anuales_posteriores(id_mes, posteriores);
-  if (desistir_si_fallo(fallo)) return false;
-  return !falta ||
-         lo_quiere_asi("Cerrar el periodo...",
+  if (deshacer_si_fallo(fallo)) return false;
+  return !falta || confirmar_lo_inusual(
+                       "Cerrar el periodo...",
                        "En " + mes +
                            " ya está el asiento de cierre anual, pero las cuentas de resultados volvieron a "
                            "tener saldo. Si cierra el período así, ese saldo será utilidad del año "
@@ -81,7 +81,7 @@ void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
 }
 
 void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& mes) {
-  if (desistir_si_fallo(revisar_que_le_toque_cerrarse(id_mes))) return;
+  if (deshacer_si_fallo(revisar_que_le_toque_cerrarse(id_mes))) return;
   if (messagebox("Cerrar el periodo...", "¿Está seguro que desea cerrar el período?\r\n\r\n" + mes,
                  icon::StopSign, button::SiNo, 2) != 1 ||
       !con_el_cierre_anual_completo(id_mes, mes))

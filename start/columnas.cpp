@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "common/tablas.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 #include "runtime/database/schema.h"
 
 namespace {
@@ -68,7 +68,7 @@ struct Faltante {
   // first sets the comment of the table `parametros`, which disturbs nobody, and waits there for the other
   // one.
   Fault agregar(Connection& bd) const {
-    with_patience(bd, [&] { (void)bd.execute("COMMENT ON TABLE parametros IS NULL"); });
+    retry_while_locked(bd, [&] { (void)bd.execute("COMMENT ON TABLE parametros IS NULL"); });
     Fault fallo = bd.fault();
     for (const QString& una : sentencias)
       if (!fallo && bd.execute(una) < 0) fallo = bd.fault();

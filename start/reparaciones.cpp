@@ -192,7 +192,7 @@ constexpr const char* reparaciones[] = {
 Fault reparar_filas(Connection& bd) {
   QString todas;
   for (const char* const una : reparaciones) todas += una;
-  todas = todas.arg(lugar_del_mes("periodos_anuales", "periodos_mensuales"));
+  todas = todas.arg(sql_posicion_del_mes("periodos_anuales", "periodos_mensuales"));
   return bd.execute("EXECUTE BLOCK AS BEGIN" + todas + "\nEND") < 0 ? bd.fault() : Fault();
 }
 

@@ -147,11 +147,11 @@ Fault w_cuentas_contables::wf_leer_repetidas(QStringList& repetidas) const {
 
 bool w_cuentas_contables::wf_confirmar_codigos() {
   repetidas_.clear();
-  if (desistir_si_fallo(wf_leer_repetidas(repetidas_))) return false;
+  if (deshacer_si_fallo(wf_leer_repetidas(repetidas_))) return false;
   return repetidas_.isEmpty() ||
-         lo_quiere_asi("Confirmación", "Esta empresa ya tiene una cuenta con ese código:\r\n\r\n" +
-                                           Text(repetidas_.join("\r\n")) +
-                                           "\r\n\r\n¿Desea guardar otra con el mismo?");
+         confirmar_lo_inusual("Confirmación", "Esta empresa ya tiene una cuenta con ese código:\r\n\r\n" +
+                                                  Text(repetidas_.join("\r\n")) +
+                                                  "\r\n\r\n¿Desea guardar otra con el mismo?");
 }
 
 // An expense with the type of an asset, for example, would be missing in the income statement.
@@ -179,10 +179,11 @@ bool w_cuentas_contables::wf_confirmar_clases() {
       raras << (wf_nombre_de_fila(lista(dw_1), fila) + ": " + dw_1.shown_text(fila, "idf_tipo_de_cuenta"))
                    .text();
   return raras.isEmpty() ||
-         lo_quiere_asi("Confirmación", "Cuentas de otra clase que las demás de su título:\r\n\r\n" +
-                                           Text(raras.join("\r\n")) +
-                                           "\r\n\r\nLos estados financieros las mostrarían en otra parte. "
-                                           "¿Desea guardarlas así?");
+         confirmar_lo_inusual("Confirmación",
+                              "Cuentas de otra clase que las demás de su título:\r\n\r\n" +
+                                  Text(raras.join("\r\n")) +
+                                  "\r\n\r\nLos estados financieros las mostrarían en otra parte. "
+                                  "¿Desea guardarlas así?");
 }
 
 // Asks before the balance sheet shows the period's profit in another account. That happens if another
@@ -211,7 +212,7 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
        WHERE c.idf_empresa = :empresa)",
                                       empresa.id())
                                 .value_or(0);
-  if (desistir_si_fallo(bd.fault())) return false;
+  if (deshacer_si_fallo(bd.fault())) return false;
   return wf_confirmar_documentos_que_siguen(
       {(antes.id == "" ? despues : antes).nombre.text()}, documentos,
       despues.id == ""
@@ -234,7 +235,7 @@ int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
 bool w_cuentas_contables::wf_confirmar_usos() {
   usos_.clear();
   if (!wf_es_otro_catalogo()) return true;
-  if (desistir_si_fallo(leer_usos_de_cuentas(empresa.id(), usos_))) return false;
+  if (deshacer_si_fallo(leer_usos_de_cuentas(empresa.id(), usos_))) return false;
   std::map<QString, QStringList> otras;  // accounts to ask about, and what uses them
   std::vector<UsoDeCuenta*> con_otro_nombre;
   for (UsoDeCuenta& uso : usos_) {
@@ -255,8 +256,8 @@ bool w_cuentas_contables::wf_confirmar_usos() {
   for (const auto& [cuenta, quienes] : otras) pregunta += cuenta + ": " + quienes.join(", ") + "\r\n";
   const char* const despues = "sin cuenta. Elíjala en Configuración antes de ingresar documentos.";
   if (con_otro_nombre.empty())
-    return lo_quiere_asi("Confirmación", pregunta + "\r\nLo que las usa queda " + despues +
-                                             "\r\n\r\n¿Desea guardar el catálogo así?");
+    return confirmar_lo_inusual("Confirmación", pregunta + "\r\nLo que las usa queda " + despues +
+                                                    "\r\n\r\n¿Desea guardar el catálogo así?");
   const int respuesta = messagebox({.titulo = "Confirmación",
                                     .mensaje = pregunta +
                                                "\r\n¿Son las mismas cuentas, con otro nombre?\r\n\r\nSi no "

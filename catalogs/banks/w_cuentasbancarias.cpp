@@ -6,7 +6,7 @@
 #include "common/messagebox.h"
 #include "common/salvar.h"
 #include "common/usos.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 
 w_cuentasbancarias::w_cuentasbancarias() : w_base_1_entidad("Cuentas bancarias", "dw_cuentasbancarias") {
   wf_registrar_entidad("la cuenta bancaria", "nombre", "cuentabancaria");
@@ -49,13 +49,13 @@ bool w_cuentasbancarias::wf_confirmar() {
               "WHERE idf_cuentabancaria = :banco AND idf_cuenta_contable_docto = :cuenta",
               dw_1.get(fila, "id_cuentabancaria"), dw_1.original(fila, contable))
             .value_or(null);
-    if (desistir_si_fallo(bd.fault())) return false;
+    if (deshacer_si_fallo(bd.fault())) return false;
     if (!tipos.is_null())
       avisos << "El total de estos tipos de documentos pasa con \"" + nombre.text() +
                     "\" a su nueva cuenta contable: " + tipos.text() + ".";
   }
-  return avisos.isEmpty() ||
-         lo_quiere_asi("Confirmación", Text(avisos.join("\r\n\r\n")) + "\r\n\r\n¿Desea salvar el cambio?");
+  return avisos.isEmpty() || confirmar_lo_inusual("Confirmación", Text(avisos.join("\r\n\r\n")) +
+                                                                      "\r\n\r\n¿Desea salvar el cambio?");
 }
 
 Fault w_cuentasbancarias::wf_antes_de_salvar() {
@@ -63,7 +63,7 @@ Fault w_cuentasbancarias::wf_antes_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     if (!wf_cambio(fila, contable) || dw_1.get(fila, contable).is_null()) continue;
-    with_patience(bd, [&] {
+    retry_while_locked(bd, [&] {
       (void)bd.execute(
           "UPDATE documentos SET idf_cuenta_contable_docto = :nueva "
           "WHERE idf_cuentabancaria = :banco AND idf_cuenta_contable_docto = :anterior",

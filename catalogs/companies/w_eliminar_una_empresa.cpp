@@ -48,7 +48,7 @@ int w_eliminar_una_empresa::wf_empresa() {
   Text nombre, nit;
   const bool existe =
       bd.select("SELECT nombre, nit FROM empresas WHERE id_empresa = :empresa", id).into(nombre, nit);
-  if (desistir_si_fallo(bd.fault()) || desistir_si_fallo(existe ? "" : "La empresa ya no existe.")) return -1;
+  if (deshacer_si_fallo(bd.fault()) || deshacer_si_fallo(existe ? "" : "La empresa ya no existe.")) return -1;
   dw_1.set(1, "id_empresa", id);
   dw_1.set(1, "nombre_de_la_empresa", nombre);
   dw_1.set(1, "nit", nit);

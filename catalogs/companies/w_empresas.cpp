@@ -24,7 +24,7 @@ int w_empresas::dw_1_ue_recuperar() {
   for (int fila = 1; fila <= filas && actual == 0; ++fila)
     if (upper(dw_1.get(fila, "id_empresa")) == upper(gs_id_empresa)) actual = fila;
   ir_a(actual);
-  dw_1.wait_for_move();
+  dw_1.refuse_text_until_moved();
   return filas;
 }
 
@@ -83,8 +83,8 @@ int w_empresas::dw_1_ue_salvar() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
     if (dw_1.status(fila) == RowStatus::NewModified) nuevas << dw_1.get(fila, "nombre").text();
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
-  if (const Text quien = quien_da_acceso(); quien != "" && !nuevas.isEmpty())
-    messagebox("Empresas", "Se creó \"" + Text(nuevas.join("\", \"")) + "\". " + quien);
+  if (const Text aviso = aviso_de_falta_de_acceso(); aviso != "" && !nuevas.isEmpty())
+    messagebox("Empresas", "Se creó \"" + Text(nuevas.join("\", \"")) + "\". " + aviso);
   if (gs_id_empresa == "") return 1;
   if (abrir_empresa(gs_id_empresa) && conexionbd.of_bd().sqlcode() == 100) cerrar_empresa();
   return 1;

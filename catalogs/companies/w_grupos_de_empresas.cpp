@@ -23,6 +23,6 @@ int w_grupos_de_empresas::dw_2_ue_recuperar() {
 }
 
 Fault w_grupos_de_empresas::wf_antes_de_salvar() {
-  wf_dar_llaves(dw_2, "idf_grupo_de_empresas", dw_1.get(dw_1.row(), "id_grupo_de_empresas"));
+  wf_completar_llaves(dw_2, "idf_grupo_de_empresas", dw_1.get(dw_1.row(), "id_grupo_de_empresas"));
   return {};
 }

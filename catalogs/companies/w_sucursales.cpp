@@ -41,7 +41,7 @@ bool w_sucursales::wf_confirmar() {
                                   "ON d.idf_sucursal = s.id_sucursal WHERE s.idf_empresa = :empresa",
                                   empresa.id())
                                 .value_or(0);
-  if (desistir_si_fallo(bd.fault())) return false;
+  if (deshacer_si_fallo(bd.fault())) return false;
   return wf_confirmar_documentos_que_siguen(
       antes, documentos,
       "Los libros de IVA por sucursal solo se imprimen mientras una esté activa. Sin ninguna, son siempre de "

@@ -128,7 +128,7 @@ Fault w_usuarios::wf_antes_de_salvar() {
   // lacks.
   if (dw_derechos.modified_count() > 0 && dw_1.status(fila) == RowStatus::New)
     dw_1.set_status(fila, RowStatus::NewModified);
-  wf_dar_llaves(dw_derechos, "idf_usuario", dw_1.get(fila, "id_usuario"));
+  wf_completar_llaves(dw_derechos, "idf_usuario", dw_1.get(fila, "id_usuario"));
   return {};
 }
 

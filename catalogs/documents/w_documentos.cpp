@@ -8,7 +8,7 @@
 #include "common/codigos_de_documentos.h"
 #include "common/mascaras.h"
 #include "common/messagebox.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
@@ -213,11 +213,12 @@ bool w_documentos::wf_confirmar() {
     tipos << "\"" + wf_nombre_de_fila(lista(dw_1), fila).text() + "\"";
   }
   if (tipos.isEmpty() || !revisar_que_no_lleve_iva(empresa.id()) ||
-      lo_quiere_asi("Confirmación",
-                    "Sin cuenta de IVA, el IVA de estas compras queda en el gasto o en la mercadería. ¿Desea "
-                    "salvar así " +
-                        Text(tipos.size() == 1 ? "el tipo " : "los tipos ") + tipos.join(", ") +
-                        "?\r\n\r\nSolo es correcto donde la empresa no lo puede acreditar."))
+      confirmar_lo_inusual(
+          "Confirmación",
+          "Sin cuenta de IVA, el IVA de estas compras queda en el gasto o en la mercadería. ¿Desea "
+          "salvar así " +
+              Text(tipos.size() == 1 ? "el tipo " : "los tipos ") + tipos.join(", ") +
+              "?\r\n\r\nSolo es correcto donde la empresa no lo puede acreditar."))
     return wf_confirmar_contradicciones();
   wf_ir_a(primero, "idf_cuenta_contable_iva");
   return false;
@@ -240,8 +241,8 @@ bool w_documentos::wf_confirmar_contradicciones() {
     for (const Contradiccion& una : suyas) todas << "- " + una.texto;
   }
   if (todas.isEmpty() ||
-      lo_quiere_asi("Confirmación",
-                    "Hay ajustes que se contradicen. ¿Desea salvarlos así?\r\n" + Text(todas.join("\r\n"))))
+      confirmar_lo_inusual("Confirmación", "Hay ajustes que se contradicen. ¿Desea salvarlos así?\r\n" +
+                                               Text(todas.join("\r\n"))))
     return true;
   wf_ir_a(primera, campo);
   return false;
@@ -268,7 +269,7 @@ void w_documentos::ue_importar() {
 // and then its own. In another order, both saves would wait for each other.
 Fault w_documentos::wf_antes_de_salvar() {
   Connection& bd = conexionbd.of_bd();
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     Text tipo;
     for (auto tipos = bd.cursor("SELECT id_documento FROM documentos WHERE idf_empresa = :empresa "
                                 "ORDER BY id_documento WITH LOCK",

@@ -9,7 +9,7 @@
 #include "common/documentos.h"
 #include "common/periodos.h"
 #include "common/salvar.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
@@ -177,7 +177,7 @@ Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
       marcas.push_back(dw_1.original(fila, campo));
   }
   Connection& bd = conexionbd.of_bd();
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     escritas = bd.execute_all(
         "UPDATE documentos_contables SET idf_periodo_conciliacion = :nueva WHERE id_documento_contable = "
         ":documento AND (idf_periodo_conciliacion IS NOT DISTINCT FROM :nueva "

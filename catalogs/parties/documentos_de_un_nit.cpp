@@ -6,7 +6,7 @@
 #include "common/clientes_y_proveedores.h"
 #include "common/codigos_de_documentos.h"
 #include "common/documentos_repetidos.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 #include "runtime/datawindow/definition.h"
 
 namespace {
@@ -111,7 +111,7 @@ Fault bloquear_meses(const Text& nit, const Text& nombre) {
 Fault bloquear_documentos(const Text& nit, const Text& nombre) {
   if (Fault fallo = bloquear_meses(nit, nombre)) return fallo;
   Connection& bd = conexionbd.of_bd();
-  with_patience(bd, [&] {
+  retry_while_locked(bd, [&] {
     Text id;
     auto documentos = bd.cursor("SELECT id_documento_contable" + suyos + "WITH LOCK", nit, nombre);
     while (documentos.fetch(id)) continue;

@@ -41,10 +41,10 @@ bool NitsBorrados::confirmar_repetidos(const Text& de, const Text& a) const {
   QStringList repetidos;
   for (const Text& uno : con_los_que_recibe(de))
     for (const Text& otro : con_los_que_recibe(a))
-      if (desistir_si_fallo(buscar_repetidos(uno, otro, repetidos))) return false;
+      if (deshacer_si_fallo(buscar_repetidos(uno, otro, repetidos))) return false;
   if (repetidos.isEmpty()) return true;
   const int otros = int(repetidos.size()) - caben;
-  return lo_quiere_asi(
+  return confirmar_lo_inusual(
       "Confirmación",
       "El NIT [" + a + "] ya tiene estos documentos:\r\n\r\n" + Text(repetidos.mid(0, caben).join("\r\n")) +
           (otros > 0 ? "\r\ny otros " + Text(otros) : Text("")) +
@@ -55,7 +55,7 @@ bool NitsBorrados::confirmar_repetidos(const Text& de, const Text& a) const {
 bool NitsBorrados::confirmar_traslado(const Text& de, const Text& a) const {
   Number con_otro_iva;
   for (const Text& uno : con_los_que_recibe(de))
-    if (desistir_si_fallo(contar_compras_con_otro_iva(uno, a, con_otro_iva))) return false;
+    if (deshacer_si_fallo(contar_compras_con_otro_iva(uno, a, con_otro_iva))) return false;
   const Text sus_libros =
       con_otro_iva == 0
           ? Text(" ")
@@ -119,7 +119,7 @@ Fault NitsBorrados::bloquear() const {
     nits.push_back(nit);
     if (Fault fallo = bloquear_meses(nit)) return fallo;
   }
-  return reservar_nits(nits);
+  return bloquear_nits_por_borrar(nits);
 }
 
 // Fails if documents are left, because another workstation may have added some since the user was asked. Then

@@ -7,7 +7,7 @@
 #include "common/nit.h"
 #include "common/salvar.h"
 #include "common/ventanas.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
@@ -64,20 +64,21 @@ int w_clientes_y_proveedores::dw_2_ue_recuperar() {
 int w_clientes_y_proveedores::dw_1_itemchanged(int fila, Text campo, Text texto) {
   const Text nit = upper(trim(texto));
   if (campo != "nit" || nit == "") return 0;
-  if ((!f_validar_nit(nit) && !confirmar_nit(nit)) || !wf_es_otro(nit)) return refused_and_told;
+  if ((!f_validar_nit(nit) && !confirmar_nit(nit)) || !wf_confirmar_otra_escritura(nit))
+    return refused_and_told;
   dw_1.set(fila, "nit", nit);
   return 2;
 }
 
 // Asks if the NIT is already registered in another spelling. If the row with that spelling is being deleted,
 // it doesn't ask: this is how the user corrects a spelling, and the new NIT takes over the documents.
-bool w_clientes_y_proveedores::wf_es_otro(const Text& nit) const {
+bool w_clientes_y_proveedores::wf_confirmar_otra_escritura(const Text& nit) const {
   Text registrado = nit;
   if (!f_existe_cliente_y_proveedor(registrado) || registrado == nit || borrados_.contiene(registrado))
     return true;
-  return lo_quiere_asi("Alerta", "Ya está registrado el NIT " + registrado + " (" +
-                                     f_razon_social_proveedor(registrado) +
-                                     "). ¿Desea registrar también el NIT " + nit + "?");
+  return confirmar_lo_inusual("Alerta", "Ya está registrado el NIT " + registrado + " (" +
+                                            f_razon_social_proveedor(registrado) +
+                                            "). ¿Desea registrar también el NIT " + nit + "?");
 }
 
 // ---- deleting
@@ -113,15 +114,15 @@ bool w_clientes_y_proveedores::wf_confirmar() {
     if (!wf_cambio(fila, "razon_social") || anterior == "") continue;
     const Text nit = dw_1.get(fila, "nit");
     int ventas = 0, compras = 0;
-    if (desistir_si_fallo(contar_en_meses_cerrados(nit, anterior, ventas, compras))) return false;
+    if (deshacer_si_fallo(contar_en_meses_cerrados(nit, anterior, ventas, compras))) return false;
     const Text titulo = "Otro nombre para el NIT [" + nit + "]";
     const Text lo_siguen =
         "El libro mayor y los libros de compras muestran siempre el nombre nuevo, también en "
         "meses cerrados.";
     if (ventas == 0 && compras > 0 &&
-        !lo_quiere_asi(titulo, "Compras a \"" + anterior +
-                                   "\" en meses cerrados: " + string(Number(compras), "#,##0") + ".\r\n\r\n" +
-                                   lo_siguen + "\r\n\r\n¿Desea salvar el nombre nuevo?"))
+        !confirmar_lo_inusual(titulo, "Compras a \"" + anterior +
+                                          "\" en meses cerrados: " + string(Number(compras), "#,##0") +
+                                          ".\r\n\r\n" + lo_siguen + "\r\n\r\n¿Desea salvar el nombre nuevo?"))
       return false;
     if (ventas == 0) continue;
     const int respuesta = messagebox(
@@ -172,7 +173,7 @@ Fault w_clientes_y_proveedores::wf_bloquear() {
 Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
   con_otra_retencion_.clear();
   Fault fallo;
-  with_patience(conexionbd.of_bd(), [&] {
+  retry_while_locked(conexionbd.of_bd(), [&] {
     conexionbd.of_bd().rollback();  // releases deleted NITs for which others may be waiting
     fallo = wf_bloquear();
   });

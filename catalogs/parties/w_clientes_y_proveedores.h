@@ -22,7 +22,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
 
  private:
   // Whether the NIT isn't registered yet in another spelling, or the user wants both.
-  bool wf_es_otro(const Text& nit) const;
+  bool wf_confirmar_otra_escritura(const Text& nit) const;
   Fault wf_revisar() override;   // refuses a NIT that others are registering
   bool wf_confirmar() override;  // asks about new names, if closed months have documents
   Fault wf_bloquear();

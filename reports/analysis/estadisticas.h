@@ -35,7 +35,8 @@ class wr_estadisticas_todas_las_empresa : public wr_estadisticas_empresa {
  private:
   bool wf_es_de_la_empresa() const override { return false; }
   int dw_1_ue_recuperar() override {
-    is_de_que_es = string(id_fecha_inicio, "dd/mm/yyyy") + " a " + string(id_fecha_final, "dd/mm/yyyy");
+    is_detalle_del_nombre =
+        string(id_fecha_inicio, "dd/mm/yyyy") + " a " + string(id_fecha_final, "dd/mm/yyyy");
     return dw_1.retrieve(id_fecha_inicio, id_fecha_final);
   }
 };

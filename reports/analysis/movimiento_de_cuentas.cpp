@@ -34,7 +34,7 @@ bool wr_movimiento_de_una_cuenta::agregar_saldos_anteriores() {
   const Date inicio = f_inicio_periodo_mensual(is_periodo_inicio);
   for (const SaldoDeCuenta& s : *saldos) {
     const int fila = dw_1.insert();
-    dw_1.open_with(fila);
+    dw_1.mark_section_start(fila);
     dw_1.set(fila, "cuenta", s.cuenta);
     dw_1.set(fila, "nombre_de_la_cuenta", s.nombre);
     dw_1.set(fila, "descripcion", "Saldo anterior");

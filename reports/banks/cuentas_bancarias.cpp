@@ -29,7 +29,7 @@ int wr_mov_cuentabancaria_periodo::dw_1_ue_recuperar() {
   if (filas < 0) return -1;
   if (filas > 0) {
     dw_1.copy_rows(1, 1, dw_1, 1);
-    dw_1.open_with(1);
+    dw_1.mark_section_start(1);
   } else {
     poner_solo_la_cuenta(dw_1, is_cuentabancaria);
     dw_1.set(1, "periodos_mensuales_mes", date(year(id_fecha_inicio), month(id_fecha_inicio), 1));

@@ -179,7 +179,7 @@ void CuentasDelReporte::reducir_a_nivel(int nivel) {
   sumadas_.clear();
 }
 
-void CuentasDelReporte::eliminar_niveles_inferiores(int nivel) {
+void CuentasDelReporte::quitar_niveles_superiores(int nivel) {
   for (int fila = filas_.row_count(); fila > 0; --fila)
     if (filas_.get(fila, "nivel_de_la_cuenta") < nivel) filas_.remove(fila);
 }

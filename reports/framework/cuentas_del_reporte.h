@@ -40,7 +40,7 @@ class CuentasDelReporte {
   // row at `nivel` for them, because totals count the rows of only one level. Call it before the order of the
   // rows changes.
   void reducir_a_nivel(int nivel);
-  void eliminar_niveles_inferiores(int nivel);  // removes the titles above `nivel`
+  void quitar_niveles_superiores(int nivel);
 
  private:
   using Cantidades = std::vector<Value>;

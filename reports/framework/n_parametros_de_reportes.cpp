@@ -84,5 +84,5 @@ void n_parametros_de_reportes::of_extraer_datos(const DataStore& forma) {
       partes.last() += " a " + dicho;
   }
   partes.removeAll(QString());
-  is_de_que_es = partes.join(", ");
+  is_respuestas = partes.join(", ");
 }

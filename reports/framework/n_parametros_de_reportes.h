@@ -18,7 +18,7 @@ class n_parametros_de_reportes {
   // The answer to question `indice`, counted from 1; null if there is none.
   Value of_valor_de_campo(int indice) const;
   // All answers as the user reads them: "Central, Mayo de 2024, Folio inicial 1".
-  const Text& of_de_que_es() const { return is_de_que_es; }
+  const Text& of_respuestas_en_palabras() const { return is_respuestas; }
   bool of_pide(const Name& campo) const;
   bool of_propone_el_cierre() const { return ib_propone_el_cierre; }
   void of_cancelar() { ib_cancelo = true; }
@@ -38,7 +38,7 @@ class n_parametros_de_reportes {
   };
   static QString en_palabras(const DataStore& forma, const Parametro& parametro);
 
-  Text is_titulo, is_de_que_es;
+  Text is_titulo, is_respuestas;
   bool ib_propone_el_cierre;
   std::vector<Parametro> parametros_;
   bool ib_cancelo = false;

@@ -118,7 +118,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   if (!contestados) return false;
 
   is_empresa = gs_id_empresa;
-  is_de_que_es = gs_nombre_empresa + ", " + contestados->of_de_que_es();
+  is_detalle_del_nombre = gs_nombre_empresa + ", " + contestados->of_respuestas_en_palabras();
   int indice = 0;
   for (const Pregunta& pregunta : preguntas.campos)
     pregunta.guardar(contestados->of_valor_de_campo(++indice));
@@ -159,7 +159,7 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
   if (ultimo > 0 && ultimo < f_clave_numerica_periodo_mensual(inicio))
     return "El período final es anterior al período de inicio.";
 
-  if (const Text falta = wf_lo_que_falta(); falta != "") return falta;
+  if (const Text falta = wf_aviso_de_datos_omitidos(); falta != "") return falta;
   if (dw_1.row_count() + dw_1.filtered_count() > 0) return "";
   const Value cuenta = preguntas.contestado("cuenta_inicial"),
               ultima = coalesce(preguntas.contestado("cuenta_final"), cuenta);
@@ -181,7 +181,7 @@ bool w_ruzavoz_reporte::leer() {
     dw_1.set_filter(i_filtro.sin_marcas.expresion.text());
     i_filtro.en_palabras = i_filtro.sin_marcas.en_palabras;
   }
-  const DataStore::OwnOrder orden_propio(dw_1);
+  const DataStore::SuspendedUserOrder suspendido(dw_1);
   if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
 
   const bool se_leyo = dw_1_ue_recuperar() >= 0;
@@ -213,7 +213,8 @@ Text w_ruzavoz_reporte::wf_periodo_siguiente(const Text& as_periodo_actual) {
 // report's name is at the beginning, and the answers are at the end.
 Text w_ruzavoz_reporte::nombre_de_archivo() const {
   constexpr int bytes = 180;
-  QString nombre = (wf_nombre() + (is_de_que_es == "" ? "" : ", ") + is_de_que_es).text().simplified();
+  QString nombre =
+      (wf_nombre() + (is_detalle_del_nombre == "" ? "" : ", ") + is_detalle_del_nombre).text().simplified();
   if (const auto sobran = nombre.toUtf8().size() - bytes; sobran > 0)
     nombre.replace((nombre.size() - sobran) / 2, sobran + 3, "...");
   return nombre;

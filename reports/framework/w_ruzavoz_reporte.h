@@ -122,7 +122,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
   // A warning, shown after the retrieval, about data that fit the user's answers but aren't in the report; or
   // "".
-  virtual Text wf_lo_que_falta() const { return ""; }
+  virtual Text wf_aviso_de_datos_omitidos() const { return ""; }
 
   // The name for files and prints: the chosen menu item, because some reports share a title.
   virtual Text wf_nombre() const { return message().text == "" ? title() : message().text; }
@@ -144,7 +144,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
     cuentas_.consolidar_a_nivel(nivel, montos);
   }
   void wf_reducir_a_nivel(int nivel) { cuentas_.reducir_a_nivel(nivel); }
-  void wf_eliminar_niveles_inferiores(int nivel) { cuentas_.eliminar_niveles_inferiores(nivel); }
+  void wf_eliminar_niveles_inferiores(int nivel) { cuentas_.quitar_niveles_superiores(nivel); }
 
   // The months before and after one of the current company; null if there is none.
   static Text wf_periodo_anterior(const Text& as_periodo_actual);
@@ -165,7 +165,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   bool ib_boton_de_ayuda = false;
   // Distinguishes the report from others of its kind in proposed file names: the company and all answers,
   // unless the report sets something else while it is retrieved.
-  Text is_de_que_es;
+  Text is_detalle_del_nombre;
   Text is_empresa;  // the current company when the report was opened or its questions were last answered
 
  private:

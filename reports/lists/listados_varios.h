@@ -45,7 +45,7 @@ class wr_nomenclatura : public w_ruzavoz_reporte {
   int dw_1_ue_recuperar() override {
     const QString mascara = gs_mascara_empresa.text();
     const qsizetype primera = mascara.indexOf(u'-'), segunda = mascara.indexOf(u'-', primera + 1);
-    is_de_que_es = gs_nombre_empresa;
+    is_detalle_del_nombre = gs_nombre_empresa;
     return dw_1.retrieve(gs_id_empresa, primera, segunda, f_mascara_para_string(gs_mascara_empresa));
   }
 };

@@ -13,7 +13,7 @@ int wr_estado_de_cuenta_de_proveedor::dw_1_ue_recuperar() {
   if (Text nit = is_nit; filas == 0 && saldo_anterior == 0 && !f_existe_cliente_y_proveedor(nit)) return 0;
   f_poner_encabezados(dw_1);
   const int fila = dw_1.insert(1);
-  dw_1.open_with(fila);
+  dw_1.mark_section_start(fila);
   for (const char* signo : {"signo_cxp", "signo_cxc"}) dw_1.set(fila, signo, 1);
   for (const char* retencion : {"signo_retencion", "retencion_isr"}) dw_1.set(fila, retencion, 0);
   dw_1.set(fila, "fecha", id_fecha_inicio);

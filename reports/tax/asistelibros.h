@@ -18,7 +18,7 @@ class wr_asistelibros_compras : public w_libro_de_iva {
 
  private:
   int dw_1_ue_recuperar() override { return dw_1.retrieve(gs_id_empresa); }
-  Text wf_lo_que_falta() const override { return ""; }
+  Text wf_aviso_de_datos_omitidos() const override { return ""; }
 };
 
 class wr_asistelibros_ventas : public wr_asistelibros_compras {

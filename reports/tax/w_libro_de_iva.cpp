@@ -81,7 +81,7 @@ Text w_libro_de_iva::sin_sucursal() const {
 }
 
 // Warns about documents in the ledger that the filed book would lack, or whose VAT it would show wrongly.
-Text w_libro_de_iva::wf_lo_que_falta() const {
+Text w_libro_de_iva::wf_aviso_de_datos_omitidos() const {
   const QString los_suyos = libro_.es_de_ventas
                                 ? Definition::piece("en_libro_de_ventas t")
                                 : Definition::piece("es_de_compras t") + " AND d.estado_del_documento <> '2'";

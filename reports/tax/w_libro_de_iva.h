@@ -29,7 +29,7 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
  private:
   Preguntas preguntas() override;
   int dw_1_ue_recuperar() override;
-  Text wf_lo_que_falta() const override;
+  Text wf_aviso_de_datos_omitidos() const override;
   bool elegir_forma();
   void tomar_forma();
   int leer(DataStore& documentos, const Text& sucursal) const;

@@ -130,7 +130,7 @@ Error::Error(Firebird::IStatus& status) {
     return std::ranges::find_first_of(codes, any) != codes.end();
   };
   is_lock_ = reports({isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict});
-  keeper_ = details_of(status.getErrors(), isc_concurrent_transaction).value(0);
+  locking_transaction_ = details_of(status.getErrors(), isc_concurrent_transaction).value(0);
   is_refusal_ = reports({isc_foreign_key, isc_foreign_key_references_present, isc_check_constraint,
                          isc_except, isc_no_priv, isc_dyn_no_priv});
   // Some errors count as a lost connection although the network works. After a failed write the engine no
@@ -139,7 +139,7 @@ Error::Error(Firebird::IStatus& status) {
   is_lost_connection_ = reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
                                  isc_att_shutdown, isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle,
                                  isc_dsql_cursor_open_err, isc_req_sync, isc_io_write_err, isc_bug_check});
-  is_for_writers_ = reports({isc_read_only_trans});
+  is_write_in_read_only_transaction_ = reports({isc_read_only_trans});
   violation_ = violation_of(status.getErrors());
 
   const char* sentence = "La base de datos no pudo hacer lo que se le pidió.";

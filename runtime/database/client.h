@@ -20,21 +20,21 @@ class Error {
   explicit Error(Firebird::IStatus& status);
 
   const QString& message() const { return message_; }
-  bool is_lock() const { return is_lock_; }          // another connection had locked a row
-  const QString& keeper() const { return keeper_; }  // the number of the transaction that had locked it
-  bool is_refusal() const { return is_refusal_; }    // a rule of the data forbids it
+  bool is_lock() const { return is_lock_; }  // another connection had locked a row
+  const QString& locking_transaction() const { return locking_transaction_; }  // its number
+  bool is_refusal() const { return is_refusal_; }  // a rule of the data forbids it
   bool is_lost_connection() const { return is_lost_connection_; }
-  bool is_for_writers() const { return is_for_writers_; }  // the statement writes in a read-only transaction
+  bool is_write_in_read_only_transaction() const { return is_write_in_read_only_transaction_; }
   const Violation& violation() const { return violation_; }
   int line() const { return line_; }  // in a block of statements, the line that failed; 0 if unknown
 
  private:
   QString message_;
   bool is_lock_ = false;
-  QString keeper_;
+  QString locking_transaction_;
   bool is_refusal_ = false;
   bool is_lost_connection_ = false;
-  bool is_for_writers_ = false;
+  bool is_write_in_read_only_transaction_ = false;
   Violation violation_;
   int line_ = 0;
 };

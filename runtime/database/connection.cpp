@@ -43,10 +43,10 @@ bool Connection::is_connected() const { return session_->is_attached(); }
 
 Fault Connection::commit() {
   // The data to be committed may depend on a read that failed.
-  if (const Fault unheard = is_in_doubt() ? Fault() : take_unheard()) {
+  if (const Fault unchecked = is_in_doubt() ? Fault() : take_unchecked_error()) {
     rollback();
-    session_->note(-1, unheard.text());
-    return unheard;
+    session_->note(-1, unchecked.text());
+    return unchecked;
   }
   return session_->attempt([&] { session_->commit(); }) ? Fault() : Fault(sqlerrtext());
 }
@@ -85,9 +85,9 @@ Text Connection::others_than(const Connection& second) {
 
 void Connection::forget_plans() { session_->forget_plans(); }
 
-// A caller that asks for the error handles it, so it needn't be shown later: see leave_unheard().
+// A caller that asks for the error handles it, so it needn't be shown later: see keep_unchecked_error().
 int Connection::sqlcode() const {
-  if (session_->sqlcode() < 0) forget_unheard();
+  if (session_->sqlcode() < 0) forget_unchecked_error();
   return session_->sqlcode();
 }
 Fault Connection::fault() const { return sqlcode() < 0 ? Fault(session_->sqlerrtext()) : Fault(); }
@@ -142,8 +142,8 @@ Connection::Selection Connection::read_row(const QString& sql, const std::vector
   return selection;
 }
 
-Connection::Selection Connection::select_settled_row(const QString& sql,
-                                                     const std::vector<Value>& arguments) {
+Connection::Selection Connection::select_row_after_writers(const QString& sql,
+                                                           const std::vector<Value>& arguments) {
   session_->wait_for_writers(true);
   Selection selection = select_row(sql, arguments);
   session_->wait_for_writers(false);

@@ -106,8 +106,8 @@ class Connection {
   // back. After one second this fails, and was_locked() is true. That also happens with rows that this
   // connection itself has written and not committed.
   template <class... A>
-  Selection select_settled(const QString& sql, const A&... arguments) {
-    return select_settled_row(sql, {Value(arguments)...});
+  Selection select_after_writers(const QString& sql, const A&... arguments) {
+    return select_row_after_writers(sql, {Value(arguments)...});
   }
 
   // Runs an INSERT, UPDATE, DELETE or any other statement. Returns the number of rows that it touched, or -1
@@ -185,7 +185,7 @@ class Connection {
   Fault stored(bool executed);
   Selection select_row(const QString& sql, const std::vector<Value>& arguments);
   Selection read_row(const QString& sql, const std::vector<Value>& arguments);
-  Selection select_settled_row(const QString& sql, const std::vector<Value>& arguments);
+  Selection select_row_after_writers(const QString& sql, const std::vector<Value>& arguments);
   Cursor open_cursor(const QString& sql, const std::vector<Value>& arguments);
 
   std::unique_ptr<Session> session_;

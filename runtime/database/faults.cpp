@@ -17,7 +17,7 @@ std::map<QString, QString>& table_titles() {
   return titles;
 }
 
-struct Unheard {
+struct UncheckedError {
   // Whether the current event may depend on the failed read. Not if it comes from a dialog that was opened
   // after that read and has an event loop of its own.
   bool concerns_now() const { return fault && QThread::currentThread()->loopLevel() <= loops; }
@@ -27,15 +27,16 @@ struct Unheard {
   int loops = 0;  // how many event loops were nested when the read failed
   const QObject* end = nullptr;
 };
-thread_local Unheard unheard;
+thread_local UncheckedError unchecked;
 
 // Shows the error when it is destroyed. deleteLater() destroys it only after the current event. A queued call
 // could run too early: a long operation handles other events meanwhile, to draw its progress bar.
 struct EndOfEvent : QObject {
   ~EndOfEvent() override {
-    if (unheard.end != this) return;
-    if (const Fault fault = tell_unheard()) report_fault_soon("Error de base de datos", fault.text());
-    forget_unheard();
+    if (unchecked.end != this) return;
+    if (const Fault fault = unchecked_error_to_show())
+      report_fault_soon("Error de base de datos", fault.text());
+    forget_unchecked_error();
   }
 };
 
@@ -62,24 +63,26 @@ void report_fault_soon(const Text& title, const Text& message) {
       application, [=] { report_fault(title, message); }, Qt::QueuedConnection);
 }
 
-void leave_unheard(const Text& message) {
-  if (unheard.concerns_now() && !unheard.is_told) return;  // the first error is the cause of this one
+void keep_unchecked_error(const Text& message) {
+  if (unchecked.concerns_now() && !unchecked.is_told) return;  // the first error is the cause of this one
   auto* const end = new EndOfEvent;
-  unheard = {.fault = message, .loops = QThread::currentThread()->loopLevel(), .end = end};
+  unchecked = {.fault = message, .loops = QThread::currentThread()->loopLevel(), .end = end};
   end->deleteLater();
 }
 
 void read_to_draw(const std::function<void()>& draw) {
-  const Unheard before = unheard;
+  const UncheckedError before = unchecked;
   draw();
-  unheard = before;
+  unchecked = before;
 }
 
-void forget_unheard() { unheard = {}; }
+void forget_unchecked_error() { unchecked = {}; }
 
-Fault take_unheard() { return unheard.concerns_now() ? std::exchange(unheard, {}).fault : Fault(); }
+Fault take_unchecked_error() {
+  return unchecked.concerns_now() ? std::exchange(unchecked, {}).fault : Fault();
+}
 
-Fault tell_unheard() {
-  if (!unheard.concerns_now() || std::exchange(unheard.is_told, true)) return {};
-  return unheard.fault;
+Fault unchecked_error_to_show() {
+  if (!unchecked.concerns_now() || std::exchange(unchecked.is_told, true)) return {};
+  return unchecked.fault;
 }

@@ -20,16 +20,16 @@ void report_fault(const Text& title, const Text& message);
 void report_fault_soon(const Text& title, const Text& message);
 
 // A failed read returns the same as an empty result: "", 0, 01/01/1900. If the caller doesn't check
-// Connection::fault(), such values could reach the books. So leave_unheard() keeps the error until the caller
-// checks it or the current event has been handled. Meanwhile the next attempt to retrieve a list, open a
-// window or commit fails with this error. The user sees it when the event ends at the latest.
-void leave_unheard(const Text& message);
+// Connection::fault(), such values could reach the books. So keep_unchecked_error() keeps the error until the
+// caller checks it or the current event has been handled. Meanwhile the next attempt to retrieve a list, open
+// a window or commit fails with this error. The user sees it when the event ends at the latest.
+void keep_unchecked_error(const Text& message);
 // Runs `draw` and forgets the reads that failed in it: a text is missing on the screen, but no data depend on
 // it.
 void read_to_draw(const std::function<void()>& draw);
-void forget_unheard();
-// For commits: returns the error that leave_unheard() has kept, and forgets it.
-Fault take_unheard();
+void forget_unchecked_error();
+// For commits: returns the error that keep_unchecked_error() has kept, and forgets it.
+Fault take_unchecked_error();
 // For callers that show the user the kept error: returns it only once. The next commit still fails with it,
 // because what is written until then may depend on the failed read.
-Fault tell_unheard();
+Fault unchecked_error_to_show();

@@ -92,14 +92,14 @@ Sockets all_to_the_server_of(const Sockets& lines) {
 
 bool is_answered(const std::function<void()>& ask, const std::function<bool()>& is_needless) {
   const auto before = steady_clock::now();
-  const NewLine line(easy_answer, is_needless);
+  const ConnectionAttempt connecting(easy_answer, is_needless);
   ask();
   return steady_clock::now() - before < easy_answer;
 }
 
 }  // namespace
 
-NewLine::NewLine(std::chrono::seconds patience, std::function<bool()> is_needless)
+ConnectionAttempt::ConnectionAttempt(std::chrono::seconds patience, std::function<bool()> is_needless)
     : former_(sockets()),
       patience_([this, end = steady_clock::now() + patience,
                  is_needless = std::move(is_needless)](const std::stop_token& is_made) {
@@ -111,17 +111,17 @@ NewLine::NewLine(std::chrono::seconds patience, std::function<bool()> is_needles
         while (!is_made.stop_requested()) {
           waiting.wait_for(lock, is_made, 100ms, [] { return false; });
           const bool is_vain = steady_clock::now() >= end || is_needless();
-          if (is_vain && !is_made.stop_requested()) break_off(made());
+          if (is_vain && !is_made.stop_requested()) break_off(new_sockets());
         }
       }) {}
 
-NewLine::~NewLine() {
+ConnectionAttempt::~ConnectionAttempt() {
   patience_.request_stop();
   patience_.join();
-  for (const auto& [socket, number] : made()) make_impatient(socket);
+  for (const auto& [socket, number] : new_sockets()) make_impatient(socket);
 }
 
-Sockets NewLine::made() const {
+Sockets ConnectionAttempt::new_sockets() const {
   Sockets made = sockets();
   std::erase_if(made, [this](const auto& socket) {
     const auto former = former_.find(socket.first);

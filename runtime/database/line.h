@@ -16,17 +16,17 @@ using Sockets = std::map<int, unsigned long>;  // the inode of each socket, by i
 
 // Create one before the client library connects, and destroy it afterwards. The library doesn't tell which
 // sockets it uses, so this class finds them: they are those that didn't exist before.
-class NewLine {
+class ConnectionAttempt {
  public:
   // Breaks the new connection if the library is still connecting after `patience`, or as soon as
   // `is_needless` returns true.
-  explicit NewLine(
+  explicit ConnectionAttempt(
       std::chrono::seconds patience, std::function<bool()> is_needless = [] { return false; });
   // If the connection was made, sets its sockets to break when the server's computer is silent for too long.
-  ~NewLine();
-  NewLine(const NewLine&) = delete;
+  ~ConnectionAttempt();
+  ConnectionAttempt(const ConnectionAttempt&) = delete;
 
-  Sockets made() const;
+  Sockets new_sockets() const;
 
  private:
   const Sockets former_;

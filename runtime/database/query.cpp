@@ -68,7 +68,7 @@ bool Query::open(const std::vector<Value>& arguments) {
   state_->is_open = is_valid() && state_->session.attempt_again([&] {
     state_->has_first_row = state_->session.open(*state_->statement, arguments);
   });
-  if (!state_->is_open) leave_unheard(state_->session.sqlerrtext());
+  if (!state_->is_open) keep_unchecked_error(state_->session.sqlerrtext());
   return state_->is_open;
 }
 
@@ -81,7 +81,7 @@ bool Query::fetch() {
   if (done)
     state_->session.note(100);
   else
-    leave_unheard(state_->session.sqlerrtext());
+    keep_unchecked_error(state_->session.sqlerrtext());
   close();
   return false;
 }

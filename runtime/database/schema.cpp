@@ -19,9 +19,9 @@ using Fill = std::function<bool(Connection&)>;
 bool make(Connection& connection, const QString& path, const Fill& fill) {
   const QStringList& statements = schema_statements();
   const QStringList tables = statements.filter("CREATE TABLE ");
-  const bool is_passing = fill != nullptr;
+  const bool is_temporary = fill != nullptr;
   Session& session = connection;
-  return session.attempt([&] { session.create(path, is_passing); }) && run(connection, tables) &&
+  return session.attempt([&] { session.create(path, is_temporary); }) && run(connection, tables) &&
          (!fill || fill(connection)) && run(connection, statements.mid(tables.size()));
 }
 

@@ -104,16 +104,16 @@ void Session::attach(const QString& database, const QString& user, const QString
   attach();
 }
 
-void Session::create(const QString& database, bool is_passing) {
+void Session::create(const QString& database, bool is_temporary) {
   detach();
   database_ = database;
   user_ = "SYSDBA";
-  open(is_passing ? As::Passing : As::New);
+  open(is_temporary ? As::Temporary : As::New);
 }
 
 void Session::open(As as) {
   if (database_.isEmpty()) throw Error("No conectado");
-  const bool is_new = as == As::New || as == As::Passing;
+  const bool is_new = as == As::New || as == As::Temporary;
   Firebird::IXpbBuilder* const options =
       client::master()->getUtilInterface()->getXpbBuilder(&status_, Firebird::IXpbBuilder::DPB, nullptr, 0);
   const std::unique_ptr<Firebird::IXpbBuilder, void (*)(Firebird::IXpbBuilder*)> owner(
@@ -126,7 +126,7 @@ void Session::open(As as) {
   if (as == As::Swept) options->insertInt(&status_, isc_dpb_sweep, isc_dpb_records);
   if (is_new) {
     options->insertInt(&status_, isc_dpb_page_size, page_size);
-    if (as == As::Passing) options->insertInt(&status_, isc_dpb_force_write, 0);
+    if (as == As::Temporary) options->insertInt(&status_, isc_dpb_force_write, 0);
     options->insertInt(&status_, isc_dpb_sql_dialect, SQL_DIALECT_V6);
     options->insertString(&status_, isc_dpb_set_db_charset, "WIN1252");
   }
@@ -136,12 +136,11 @@ void Session::open(As as) {
   const unsigned char* const bytes = options->getBuffer(&status_);
   auto claim = is_new ? nullptr : std::make_unique<Claim>(database_);
   const OwnSignals kept;
-  const NewLine line(as == As::Swept ? sweep_timeout : connect_timeout);
+  const ConnectionAttempt connecting(as == As::Swept ? sweep_timeout : connect_timeout);
   attachment_.reset(is_new ? dispatcher->createDatabase(&status_, name.constData(), length, bytes)
                            : dispatcher->attachDatabase(&status_, name.constData(), length, bytes));
-  line_.open(line.made(), [server = database_.section(u':', 0, 0), user = user_, password = password_] {
-    ask(server, user, password);
-  });
+  line_.open(connecting.new_sockets(), [server = database_.section(u':', 0, 0), user = user_,
+                                        password = password_] { ask(server, user, password); });
   claim_ = std::move(claim);
   room_ = RoomToGrow(database_);
   if (reserve_shared_space()) return;
@@ -420,7 +419,7 @@ bool Session::open(Statement& statement, const std::vector<Value>& arguments) {
   try {
     return has_row();
   } catch (const Error& error) {
-    if (!error.is_for_writers() || is_in_snapshot()) throw;
+    if (!error.is_write_in_read_only_transaction() || is_in_snapshot()) throw;
   }
   statement.note_that_it_writes();
   return has_row();
@@ -478,7 +477,7 @@ QString Session::who_keeps_it(const QString& transaction) {
 
 void Session::note(const Error& error) {
   QString message = error.message();
-  if (error.is_lock()) message.insert(message.indexOf("\n\n"), who_keeps_it(error.keeper()));
+  if (error.is_lock()) message.insert(message.indexOf("\n\n"), who_keeps_it(error.locking_transaction()));
   note(-1, message);
   was_locked_ = error.is_lock();
   was_refused_ = error.is_refusal();

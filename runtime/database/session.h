@@ -57,9 +57,9 @@ class Session {
   const Violation& violation() const { return violation_; }
 
   void attach(const QString& database, const QString& user, const QString& password);
-  // Creates a new, empty database file. If `is_passing`, as for tests and benchmarks, commits don't wait
+  // Creates a new, empty database file. If `is_temporary`, as for tests and benchmarks, commits don't wait
   // until the disk has written.
-  void create(const QString& database, bool is_passing);
+  void create(const QString& database, bool is_temporary);
   void detach() noexcept;
   bool is_attached() const { return attachment_ != nullptr; }
 
@@ -99,8 +99,8 @@ class Session {
 
  private:
   // How open() opens the database. Unswept: turns automatic sweeps off for good (see
-  // sweep_when_asked_only()). Swept: sweeps it first. New and Passing: creates it (see create()).
-  enum class As { Existing, Unswept, Swept, New, Passing };
+  // sweep_when_asked_only()). Swept: sweeps it first. New and Temporary: creates it (see create()).
+  enum class As { Existing, Unswept, Swept, New, Temporary };
   void open(As as);
   void open_apart(As as) const;
   void attach();

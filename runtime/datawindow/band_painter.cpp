@@ -66,15 +66,15 @@ struct BandPainter::State {
   QColor colour_on_surface(const Value& code) const;
   Style style(const DrawingObject& object, const RowContext& row) const;
   QRect place(const DrawingObject& object, QPoint origin) const {
-    const int top = lowered(object.y);
-    return scale.place(origin, object.x, top, object.width, lowered(object.y + object.height) - top);
+    const int top = y_in_row(object.y);
+    return scale.place(origin, object.x, top, object.width, y_in_row(object.y + object.height) - top);
   }
   Lettering lettering(const DrawingObject& object, bool bold) const {
     return {object.size, bold, object.italic, object.underline};
   }
   TextBox text_box(const DrawingObject& object, const QRect& place) const;
   void make_room(Band::Kind band, int row);
-  int lowered(int y) const;
+  int y_in_row(int y) const;
   std::vector<QStringView> lines(const DrawingObject& object, bool bold, QStringView text) const;
   std::pair<int, int> needed_lines(const DrawingObject& object, int row) const;
 
@@ -189,11 +189,11 @@ void BandPainter::State::make_room(Band::Kind band, int row) {
 
 // Returns where a y of the band is drawn in the present row: further down if wrapped texts above it need more
 // lines.
-int BandPainter::State::lowered(int y) const {
-  int lowered = y;
+int BandPainter::State::y_in_row(int y) const {
+  int moved = y;
   for (const auto& [edge, more] : room)
-    if (edge <= y) lowered += more;
-  return lowered;
+    if (edge <= y) moved += more;
+  return moved;
 }
 
 void BandPainter::State::draw(const Canvas& canvas, const Part& part) {
@@ -206,9 +206,9 @@ void BandPainter::State::draw(const Canvas& canvas, const Part& part) {
   const int pen = std::max(1, scale.down(object.pen));
   switch (object.kind) {
     case Kind::Line: {
-      const QPoint to(scale.across(object.x + object.width), scale.down(lowered(object.y + object.height)));
+      const QPoint to(scale.across(object.x + object.width), scale.down(y_in_row(object.y + object.height)));
       return shapes::line(canvas.painter,
-                          canvas.origin + QPoint(scale.across(object.x), scale.down(lowered(object.y))),
+                          canvas.origin + QPoint(scale.across(object.x), scale.down(y_in_row(object.y))),
                           canvas.origin + to, {style.colour, {}, pen});
     }
     case Kind::Rectangle:
@@ -385,9 +385,9 @@ const DrawingObject* BandPainter::object_at(Band::Kind band, QPoint units, int r
   state_->make_room(band, row);
   for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
     const DrawingObject& object = *part->object;
-    const int top = state_->lowered(object.y);
+    const int top = state_->y_in_row(object.y);
     const QRect place =
-        QRect(object.x, top, object.width, state_->lowered(object.y + object.height) - top).normalized();
+        QRect(object.x, top, object.width, state_->y_in_row(object.y + object.height) - top).normalized();
     constexpr int dot = 5;  // a screen pixel, in layout units
     if (shapes::with_border(object.border, place, dot).contains(units) &&
         (!part->has_rules || object.visible.of(state_->store.context(row)).is_true()))
@@ -398,7 +398,7 @@ const DrawingObject* BandPainter::object_at(Band::Kind band, QPoint units, int r
 
 int BandPainter::height(Band::Kind band, int row) {
   state_->make_room(band, row);
-  return state_->lowered(state_->store.definition().heights[band]);
+  return state_->y_in_row(state_->store.definition().heights[band]);
 }
 
 int BandPainter::width() const {

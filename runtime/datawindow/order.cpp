@@ -18,20 +18,21 @@ void DataStore::filter() {
 }
 
 int DataStore::search(const std::vector<Name>& names, const Text& typed) {
-  const auto namings = search_texts(names).namings(typed.text(), SearchTexts::Reach::AnyColumns);
+  const auto ratings = search_texts(names).ratings(typed.text(), SearchTexts::Reach::AnyColumns);
   reorder([&](RowSet& rows) {
     std::vector<bool> named;
-    for (const Naming naming : namings) named.push_back(naming.kind != Naming::None);
+    for (const MatchRating rating : ratings) named.push_back(rating.kind != MatchRating::None);
     rows.keep(named);
   });
-  return preferred(best_named(namings, names, typed));
+  return preferred(best_rated(ratings, names, typed));
 }
 
 std::vector<int> DataStore::named(const std::vector<Name>& names, const Text& typed, int empty) {
-  auto namings = search_texts(names).namings(typed.text(), SearchTexts::Reach::OneColumn);
+  auto ratings = search_texts(names).ratings(typed.text(), SearchTexts::Reach::OneColumn);
   if (state_->rows->has(empty))
-    if (Naming& naming = namings[state_->rows->slot(empty)]; naming.is_later) naming.kind = Naming::Within;
-  return best_named(namings, names, typed);
+    if (MatchRating& rating = ratings[state_->rows->slot(empty)]; rating.is_later)
+      rating.kind = MatchRating::Within;
+  return best_rated(ratings, names, typed);
 }
 
 const SearchTexts& DataStore::search_texts(const std::vector<Name>& names) {
@@ -46,29 +47,29 @@ const SearchTexts& DataStore::search_texts(const std::vector<Name>& names) {
     if (definition().resolve(name))
       columns.push_back(&cells_of(bound(name.folded()), computed));
     else
-      miss(name);
+      report_unknown_name(name);
   texts.emplace(rows, names, columns);
   rows.keep(in_view);
   state_->calculator->rows_changed();
   return *texts;
 }
 
-std::vector<int> DataStore::best_named(const std::vector<Naming>& namings, const std::vector<Name>& names,
-                                       const Text& typed) const {
-  Naming best;
+std::vector<int> DataStore::best_rated(const std::vector<MatchRating>& ratings,
+                                       const std::vector<Name>& names, const Text& typed) const {
+  MatchRating best;
   std::vector<int> found;
   for (int row = 1; row <= row_count(); ++row) {
-    const Naming naming = namings[state_->rows->slot(row)];
-    if (naming.kind == Naming::None || naming > best) continue;
-    if (naming < best) found.clear();
-    best = naming;
+    const MatchRating rating = ratings[state_->rows->slot(row)];
+    if (rating.kind == MatchRating::None || rating > best) continue;
+    if (rating < best) found.clear();
+    best = rating;
     found.push_back(row);
   }
   // Two keys may differ only in letter case. Then the one that is spelt like the typed text counts.
   const auto is_spelt_so = [&, letters = typed.text().trimmed()](int row) {
     return get(row, names[best.column]).text() == letters;
   };
-  if (best.kind == Naming::Equal && std::ranges::any_of(found, is_spelt_so))
+  if (best.kind == MatchRating::Equal && std::ranges::any_of(found, is_spelt_so))
     std::erase_if(found, std::not_fn(is_spelt_so));
   return found;
 }
@@ -139,8 +140,8 @@ void DataStore::sort_rows(RowSet& rows) {
   rows.arrange(sorted(rows, definition().sort));
   state_->calculator->rows_changed();
   if (has_own_sort() && !state_->sort.empty()) {
-    rows.look_at(former);  // rows that are equal by the user's criteria keep their order
-    rows.look_at(sorted(rows, is_looked_at() ? as_read(state_->sort) : state_->sort));
+    rows.arrange_for_user(former);  // rows that are equal by the user's criteria keep their order
+    rows.arrange_for_user(sorted(rows, is_looked_at() ? as_read(state_->sort) : state_->sort));
   }
   if (!in_view.empty()) rows.keep(in_view);
 }
@@ -193,7 +194,7 @@ void DataStore::set_criteria(const QString& filter, const QString& sort) {
   if (!set_sort(sort)) state_->sort = definition().sort;
 }
 
-DataStore::OwnOrder::OwnOrder(DataStore& store)
+DataStore::SuspendedUserOrder::SuspendedUserOrder(DataStore& store)
     : store_(store), filter_(store.filter_text()), sort_(store.sort_text()) {
   const Definition& definition = store.definition();
   if (filter_ != definition.filter.source()) {
@@ -206,7 +207,7 @@ DataStore::OwnOrder::OwnOrder(DataStore& store)
   }
 }
 
-DataStore::OwnOrder::~OwnOrder() {
+DataStore::SuspendedUserOrder::~SuspendedUserOrder() {
   store_.set_criteria(filter_, sort_);
   store_.reorder([this](RowSet& rows) {
     store_.filter_rows(rows);

@@ -43,7 +43,7 @@ void DataStore::change_object(const Name& name,
   const Definition& definition = *state_->designed();
   const int index = definition.object_index(name);
   if (index < 0) {
-    if (definition.column_index(name) < 0) miss(name);  // a column needn't be drawn
+    if (definition.column_index(name) < 0) report_unknown_name(name);  // a column needn't be drawn
     return;
   }
   change_definition([&](Definition& own) { change(own, own.objects[std::size_t(index)]); });
@@ -52,7 +52,7 @@ void DataStore::change_object(const Name& name,
 DataStore::Item& DataStore::Item::set_initial(const Value& value) {
   const int index = store_.definition().column_index(name_);
   if (index < 0)
-    store_.miss(name_);
+    store_.report_unknown_name(name_);
   else
     store_.change_definition([&](Definition& own) { own.columns[std::size_t(index)].initial = value; });
   return *this;
@@ -89,7 +89,7 @@ DataStore::Item& DataStore::Item::set(Setting DrawingObject::*property, const Se
     if (const auto value = fitted(definition, setting, object.*property))
       object.*property = *value;
     else
-      store_.tell_slip("no entiende \"" + setting.rule.source() + "\"");
+      store_.report_program_mistake("no entiende \"" + setting.rule.source() + "\"");
   });
   return *this;
 }
@@ -190,7 +190,7 @@ void DataStore::set_note(const Text& text) {
 DataStore& DataStore::child(const Name& column) {
   std::unique_ptr<DataStore>& child = state_->children[column.folded()];
   if (!child) {
-    if (!this->column(column).exists()) miss(column);
+    if (!this->column(column).exists()) report_unknown_name(column);
     child = std::make_unique<DataStore>();
     const QString definition = this->column(column)->edit.child;
     if (!definition.isEmpty()) child->set_definition(definition);

@@ -36,7 +36,7 @@ void drop(RowSet& rows, const QHash<QString, QList<Slot>>& gone) {
 
 int DataStore::read_again(const Name& name, const Value& record) {
   const int column = state_->column(name);
-  if (column < 0) miss(name);
+  if (column < 0) report_unknown_name(name);
   if (column < 0 || is_query_mode()) return row_count();
   forget_database_results();
   DataStore stored;

@@ -55,7 +55,7 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments, bool is_shown)
   for (std::size_t i = arguments.size(); i < declared.size(); ++i) {
     if (!state_->calculator->arguments[i].is_null() || !is_read(definition(), declared[i])) continue;
     reset();
-    tell_slip("no se puede leer sin su argumento " + declared[i].name);
+    report_program_mistake("no se puede leer sin su argumento " + declared[i].name);
     return -1;
   }
   if (is_shown) forget_database_results();
@@ -83,7 +83,7 @@ Fault DataStore::fetch() {
   if (!state_->connection)
     return "No se pueden leer los datos de " + definition().name + ": falta la conexión";
   // If an earlier read has failed, the arguments may come from it, and would find the wrong rows.
-  if (const Fault unheard = tell_unheard()) return unheard;
+  if (const Fault unchecked = unchecked_error_to_show()) return unchecked;
   std::optional<Connection::Snapshot> snapshot;
   Connection& connection = *state_->connection;
   if (state_->reads_snapshot) snapshot.emplace(connection);

@@ -104,7 +104,7 @@ void DataStore::show_design() {
 
 void DataStore::set_argument(const Name& name, const Value& value) {
   const int index = argument_index(definition(), name);
-  if (index < 0) return miss(name);
+  if (index < 0) return report_unknown_name(name);
   state_->calculator->arguments[std::size_t(index)] =
       value.as(definition().arguments[std::size_t(index)].type);
   state_->calculator->rows_changed();
@@ -113,7 +113,7 @@ void DataStore::set_argument(const Name& name, const Value& value) {
 
 Value DataStore::argument(const Name& name) const {
   const int index = argument_index(definition(), name);
-  if (index < 0) miss(name);
+  if (index < 0) report_unknown_name(name);
   return index < 0 ? null : state_->calculator->arguments[std::size_t(index)];
 }
 
@@ -124,7 +124,7 @@ int DataStore::filtered_count() const { return state_->rows->held_back(); }
 int DataStore::deleted_count() const { return state_->rows->deleted_count(); }
 
 int DataStore::modified_count() const {
-  const std::vector<Slot>& rows = state_->rows->living();
+  const std::vector<Slot>& rows = state_->rows->shown_and_hidden();
   return int(std::count_if(rows.begin(), rows.end(), [&](Slot slot) {
     const RowStatus status = state_->rows->status(slot);
     return status == RowStatus::NewModified || status == RowStatus::StoredModified;
@@ -221,21 +221,22 @@ void DataStore::rows_differ() {
 
 // ---- values
 
-// Reports a mistake in the program. A test in which this happens fails.
-void DataStore::tell_slip(const QString& slip) const {
-  report_fault("Error en la definición de datos", definition().name + " " + slip);
+// A test in which this happens fails.
+void DataStore::report_program_mistake(const QString& mistake) const {
+  report_fault("Error en la definición de datos", definition().name + " " + mistake);
 }
 
 // Reports a name only once, because a loop over many rows would show a message for each. Until the database
 // has been reached, there are no columns, so an unknown name is no mistake.
-void DataStore::miss(const Name& name) const {
+void DataStore::report_unknown_name(const Name& name) const {
   if (!definition().is_complete) return;
-  if (state_->missed.insert(name.folded()).second) tell_slip("no tiene \"" + name.folded() + "\"");
+  if (state_->reported_names.insert(name.folded()).second)
+    report_program_mistake("no tiene \"" + name.folded() + "\"");
 }
 
 Value DataStore::get(int row, const Name& name) const {
   const auto reference = definition().resolve(name);
-  if (!reference) miss(name);
+  if (!reference) report_unknown_name(name);
   if (!reference || !state_->rows->has(row)) return null;
   switch (reference->kind) {
     case Reference::Kind::Column: return state_->rows->value(row, reference->index);
@@ -247,7 +248,7 @@ Value DataStore::get(int row, const Name& name) const {
 
 Value DataStore::original(int row, const Name& name) const {
   const int column = state_->column(name);
-  if (column < 0) miss(name);
+  if (column < 0) report_unknown_name(name);
   if (column < 0 || !state_->rows->has(row)) return null;
   return state_->rows->column(column).value(state_->rows->original(state_->rows->slot(row), column));
 }
@@ -255,12 +256,12 @@ Value DataStore::original(int row, const Name& name) const {
 std::vector<std::vector<Value>> DataStore::originals(const std::vector<Name>& names) const {
   const RowSet& rows = *state_->rows;
   std::vector<Slot> stored = rows.deleted();
-  std::ranges::copy_if(rows.living(), std::back_inserter(stored),
+  std::ranges::copy_if(rows.shown_and_hidden(), std::back_inserter(stored),
                        [&](Slot slot) { return !is_new(rows.status(slot)); });
   std::vector<std::vector<Value>> originals(stored.size());
   for (const Name& name : names) {
     const int column = state_->column(name);
-    if (column < 0) miss(name);
+    if (column < 0) report_unknown_name(name);
     for (std::size_t i = 0; i < stored.size(); ++i)
       originals[i].push_back(column < 0 ? null : rows.column(column).value(rows.original(stored[i], column)));
   }
@@ -269,7 +270,7 @@ std::vector<std::vector<Value>> DataStore::originals(const std::vector<Name>& na
 
 void DataStore::set(int row, const Name& name, const Value& value) {
   const int column = state_->column(name);
-  if (column < 0) miss(name);
+  if (column < 0) report_unknown_name(name);
   if (column < 0 || !state_->rows->has(row)) return;
   if (state_->rows->column(column).is_too_large(value))
     return report_fault(
@@ -289,7 +290,7 @@ void DataStore::set_stored(int row, const Name& name, const Value& value) {
 
 int DataStore::find(const Name& name, const Value& value, int from, int to) const {
   const auto reference = definition().resolve(name);
-  if (!reference) miss(name);
+  if (!reference) report_unknown_name(name);
   if (!reference || reference->kind == Reference::Kind::Argument) return 0;
   const int last = to > 0 ? std::min(to, row_count()) : row_count();
   if (reference->kind == Reference::Kind::Column) {
@@ -335,8 +336,8 @@ void DataStore::pin(int row) {
   if (state_->rows->has(row)) state_->rows->pin(state_->rows->slot(row));
 }
 
-void DataStore::open_with(int row) {
-  if (state_->rows->has(row)) state_->rows->open_with(state_->rows->slot(row));
+void DataStore::mark_section_start(int row) {
+  if (state_->rows->has(row)) state_->rows->mark_section_start(state_->rows->slot(row));
 }
 
 // ---- current row and selection

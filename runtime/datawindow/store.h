@@ -21,7 +21,7 @@ class Cells;
 class RowIntake;
 class RowSet;
 class SearchTexts;
-struct Naming;
+struct MatchRating;
 struct TableFile;
 
 class DataStore {
@@ -105,7 +105,7 @@ class DataStore {
   void pin(int row);
   // Marks a row that opens a section, such as the balance with which an account begins. The section ends
   // before the next such row. A filter hides the row only if it hides the whole section.
-  void open_with(int row);
+  void mark_section_start(int row);
 
   // ---- values; an unknown name is the program's mistake and is reported in the standard error box
   Value get(int row, const Name& column) const;       // computed fields too; null outside the rows
@@ -149,10 +149,10 @@ class DataStore {
   bool has_own_sort() const;
   // Suspends the user's own filter and sort while a report is retrieved and adds rows. When this object ends,
   // both apply again, to all rows. If the user has set none, the rows are in the definition's own order.
-  class OwnOrder {
+  class SuspendedUserOrder {
    public:
-    explicit OwnOrder(DataStore& store);
-    ~OwnOrder();
+    explicit SuspendedUserOrder(DataStore& store);
+    ~SuspendedUserOrder();
 
    private:
     DataStore& store_;
@@ -322,7 +322,7 @@ class DataStore {
   void filter_rows(RowSet& rows);
   void show_all(RowSet& rows);
   const SearchTexts& search_texts(const std::vector<Name>& names);  // created by the first search
-  std::vector<int> best_named(const std::vector<Naming>& namings, const std::vector<Name>& names,
+  std::vector<int> best_rated(const std::vector<MatchRating>& ratings, const std::vector<Name>& names,
                               const Text& typed) const;
   const Cells& cells_of(const Expression& expression, std::vector<std::unique_ptr<Cells>>& computed) const;
   void rows_added(int first, int count);
@@ -335,8 +335,8 @@ class DataStore {
   Fault import_rows(const std::function<void(RowIntake&)>& read);
   Fault save_table(const QString& path, char separator, bool headings);
   Expression bound(const QString& source) const;  // empty if it isn't valid or has an unknown name
-  void tell_slip(const QString& slip) const;
-  void miss(const Name& name) const;
+  void report_program_mistake(const QString& mistake) const;
+  void report_unknown_name(const Name& name) const;
 
   std::unique_ptr<State> state_;
 };

@@ -26,7 +26,7 @@ struct DataStore::State {
   std::shared_ptr<const Definition> definition;
   std::shared_ptr<Definition> own_definition;              // a copy, once a property was changed
   std::map<QString, std::unique_ptr<DataStore>> children;  // the drop-down lists, by column
-  std::set<QString> missed;                                // unknown names that were already reported
+  std::set<QString> reported_names;                        // unknown names that were already reported
 
   Connection* connection = nullptr;
   bool reads_snapshot = false;

@@ -2,7 +2,7 @@
 #include <map>
 
 #include "runtime/database/faults.h"
-#include "runtime/database/patience.h"
+#include "runtime/database/retry.h"
 #include "runtime/datawindow/refusal.h"
 #include "runtime/datawindow/store_state.h"
 #include "runtime/values/functions.h"
@@ -128,7 +128,7 @@ class Writer {
                             " WITH LOCK");
     std::vector<Value> keys, stored;
     add_originals(keys, keys_, slot);
-    with_patience(connection_, [&] {
+    retry_while_locked(connection_, [&] {
       if (query.open(keys) && query.fetch())
         for (std::size_t i = 0; i < columns.size(); ++i) stored.push_back(query.value(int(i)));
     });
@@ -143,7 +143,8 @@ class Writer {
     };
     if (is_stored(rows_.original(slot, column)) || is_stored(cells[slot])) return;
     rows_.set_original(slot, column, stored);
-    if (rows_.is_news(slot, column, stored)) throw overtaken(definition_, slot, column, stored.text());
+    if (rows_.is_new_conflict(slot, column, stored))
+      throw overtaken(definition_, slot, column, stored.text());
   }
 
   void add(const QString& sql, const std::vector<Slot>& several) {
@@ -181,7 +182,7 @@ class Writer {
     if (sql == insert_)
       write();  // no retry: rows inserted before the conflict would be inserted again
     else
-      with_patience(connection_, write);
+      retry_while_locked(connection_, write);
     if (touched >= 0) return touched;
     throw refusal_by_database(connection_, definition_, rows_, several[std::size_t(query.failed_row())]);
   }
@@ -241,7 +242,7 @@ void DataStore::refuse(const Refusal& refusal) {
 bool DataStore::has_mandatory() {
   const RowSet& rows = *state_->rows;
   try {
-    for (const Slot slot : rows.living())
+    for (const Slot slot : rows.shown_and_hidden())
       if (const RowStatus status = rows.status(slot);
           status == RowStatus::StoredModified || status == RowStatus::NewModified)
         check_given(definition(), rows, slot, mandatory);
@@ -264,7 +265,7 @@ int DataStore::update() {
     if (before_deletion || !writer.remove(rows.deleted())) remove_each(writer, rows, before_deletion);
     const auto is_changed = [&](Slot slot) { return rows.status(slot) == RowStatus::StoredModified; };
     std::vector<Slot> added, missing;
-    for (const Slot slot : rows.living())
+    for (const Slot slot : rows.shown_and_hidden())
       if (rows.status(slot) == RowStatus::NewModified)
         added.push_back(slot);
       else if (is_changed(slot) && writer.is_missing(slot))

@@ -10,4 +10,4 @@ class QWindow;
 
 void use_own_accents();  // call it before the application object is created
 // Returns true if it has used the key: an accent waits for its letter; the letter is sent on with its accent.
-bool composes(QWindow& window, QKeyEvent& key);
+bool compose_accent(QWindow& window, QKeyEvent& key);

@@ -45,9 +45,9 @@ bool DataWindow::press_window_button(int key) {
 
 int DataWindow::accept() { return cursor_->accept(); }
 bool DataWindow::is_typing() const { return cursor_->is_typing(); }
-void DataWindow::wait_for_move() {
+void DataWindow::refuse_text_until_moved() {
   const bool is_to_be_filled = is_query_mode() || (is_new(status(row())) && cursor_->is_in_record());
-  if (!is_to_be_filled) cursor_->wait_for_move();
+  if (!is_to_be_filled) cursor_->refuse_text_until_moved();
 }
 bool DataWindow::next_field() { return cursor_->move_field(1); }
 bool DataWindow::next_field_round(Round round) { return cursor_->move_round(round); }
@@ -57,13 +57,13 @@ bool DataWindow::first_field() {
   return first && set_column(first->column);
 }
 
-bool DataWindow::look_at(int row) {
+bool DataWindow::make_current(int row) {
   const bool may_go = cursor_->is_accepting() || (accept() > 0 && cursor_->may_go_to(row));
   return may_go && DataStore::set_row(row);
 }
 
 bool DataWindow::set_row(int row) {
-  if (!look_at(row)) return false;
+  if (!make_current(row)) return false;
   show_cursor();
   cursor_->arrive();
   return true;
@@ -355,7 +355,7 @@ void DataWindow::scrollContentsBy(int, int dy) {
   if (dy == 0) return;
   // In a form, the visible record becomes the current one, so that nobody deletes a record that he can't see.
   const int shown = view().first_row();
-  if (shows_records() && shown != row() && !look_at(shown)) return scroll_to_row(row());
+  if (shows_records() && shown != row() && !make_current(shown)) return scroll_to_row(row());
   tell("scrollvertical", verticalScrollBar()->value());
 }
 

@@ -94,7 +94,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   // A new row that he has begun still accepts text, unless next_field_round() has returned to a field that is
   // already filled: he may believe that this is the next row. When an arrow key has led out of a new row that
   // he has begun, the first text typed in the other row is refused, too.
-  void wait_for_move();
+  void refuse_text_until_moved();
   // Also goes to a locked field, as a click does. Text typed there does nothing.
   bool go_to(int row, const Name& column);
   Text column_name() const;  // the current column, or "" if there is none
@@ -189,7 +189,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void show_changes();                     // redraws later, so that many changes are drawn once
   void arrange();
   void show_cursor();
-  bool look_at(int row);  // makes the row current, but wait_for_move() doesn't count this as a move
+  bool make_current(int row);  // refuse_text_until_moved() doesn't count this as a move
   Spot at(QPoint point);
   void show_fields(QPainter& painter);
   void mark_current_row(QPainter& painter);

@@ -177,7 +177,8 @@ class SortDialog : public Window {
   int field_of(const SortKey& key) const;
   std::vector<SortKey> offered(const std::vector<SortKey>& keys) const;  // those that the dialog can show
   std::vector<SortKey> chosen() const;
-  std::vector<SortKey> among_its_own(const std::vector<SortKey>& chosen, const Definition& report) const;
+  std::vector<SortKey> merged_with_report_order(const std::vector<SortKey>& chosen,
+                                                const Definition& report) const;
 
   std::vector<TitledField> fields_;
   Key first_{*this, "Ordenar por", 60}, second_{*this, "y luego por", 180}, third_{*this, "y luego por", 300},
@@ -232,8 +233,8 @@ std::vector<SortKey> SortDialog::chosen() const {
 //    none, because they are equal in all lines of a group.
 // 2. The user's other criteria.
 // 3. The report's criteria that the dialog doesn't offer. They sort lines that are still equal.
-std::vector<SortKey> SortDialog::among_its_own(const std::vector<SortKey>& chosen,
-                                               const Definition& report) const {
+std::vector<SortKey> SortDialog::merged_with_report_order(const std::vector<SortKey>& chosen,
+                                                          const Definition& report) const {
   std::vector<SortKey> keys;
   const auto name = [](const SortKey& key) { return Name(key.expression.source().trimmed()); };
   const auto add = [&](const SortKey& key) {
@@ -266,7 +267,7 @@ void SortDialog::cb_ok_clicked() {
   DataStore& rows = **message().as<DataStore*>();
   const std::vector<SortKey> chosen = this->chosen(), &own = rows.definition().sort;
   const bool is_its_own = chosen.empty() || sort_criteria(chosen) == sort_criteria(offered(own));
-  rows.set_sort(sort_criteria(is_its_own ? own : among_its_own(chosen, rows.definition())));
+  rows.set_sort(sort_criteria(is_its_own ? own : merged_with_report_order(chosen, rows.definition())));
   close_with("1");
 }
 

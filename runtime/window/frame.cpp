@@ -40,14 +40,14 @@ class Holder : public QMdiSubWindow {
 
 // Returns the lists that must be hidden when a sheet comes to the front, because they would cover it. These
 // are the pop-up windows that the user has used since he was last in a sheet. Lists used earlier stay where
-// he has left them. Help and calculators are useful beside a sheet, so their gives_way() is false.
+// he has left them. Help and calculators are useful beside a sheet, so their hides_for_sheets() is false.
 std::vector<QPointer<Window>> in_the_way(const auto& used) {
   std::vector<QPointer<Window>> lists;
   for (QWidget* each : used) {
     auto* window = qobject_cast<Window*>(each);
     if (window && window->kind() == Window::Kind::Sheet) break;
     if (window && window->kind() == Window::Kind::Popup && window->isVisible() && !window->isMinimized() &&
-        window->gives_way())
+        window->hides_for_sheets())
       lists.insert(lists.begin(), window);  // the list used last is hidden last, and so remains the latest
   }
   return lists;
@@ -55,7 +55,7 @@ std::vector<QPointer<Window>> in_the_way(const auto& used) {
 
 void step_aside(const std::vector<QPointer<Window>>& lists, Sheet& sheet) {
   for (const QPointer<Window>& list : lists)
-    if (list && !sheet.is_closed()) list->give_way_to(sheet);
+    if (list && !sheet.is_closed()) list->hide_for(sheet);
 }
 
 // Desktops give the keyboard to every window that is shown, even late, unless it has this property. Qt itself
@@ -270,7 +270,7 @@ void Frame::remove(Sheet& sheet) {
     connect(&sheet, &QObject::destroyed, holder, &QObject::deleteLater);
   }
   show_menu_of(active_sheet());
-  sheet.menu_.listen_in(nullptr);
+  sheet.menu_.enable_keys_in(nullptr);
   delete sheet.buttons_;
 }
 
@@ -332,9 +332,9 @@ void Frame::stay() {
 }
 
 // Handles a key pressed in a window outside the frame.
-bool Frame::answer_from_elsewhere(int menu_key) {
+bool Frame::handle_key_from_other_window(int menu_key) {
   constexpr int tab = Key::WithCtrl + Key::Tab, tab_back = Key::WithShift + tab;
-  if (menu_key != tab && menu_key != tab_back) return menu_.answer_from_elsewhere(menu_key);
+  if (menu_key != tab && menu_key != tab_back) return menu_.handle_key_from_other_window(menu_key);
   pass(menu_key == tab ? 1 : -1);
   return true;
 }
@@ -366,7 +366,7 @@ void Frame::set_status(const Text& text) {
 
 void Frame::show_menu_of(Sheet* sheet) {
   Menu& next = sheet ? sheet->menu_ : menu_;
-  for (Menu* menu : menus()) menu->listen_in(menu == &next ? &shell_ : nullptr);
+  for (Menu* menu : menus()) menu->enable_keys_in(menu == &next ? &shell_ : nullptr);
   if (ButtonBar& buttons = sheet ? *sheet->buttons_ : buttons_; &buttons != shown_) show_buttons(buttons);
   // All menus share one menu bar: if it were replaced, Qt would delete it with all its contents.
   shell_.menuBar()->clear();

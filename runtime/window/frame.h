@@ -68,7 +68,7 @@ class Frame : public Window {
   virtual bool holds_work() const { return true; }  // false before a user has signed in
 
  private:
-  bool answer_from_elsewhere(int menu_key) override;
+  bool handle_key_from_other_window(int menu_key) override;
   // Also asks all other windows. If one refuses to close, the program and all its windows stay open.
   bool may_close() override;
   void close_now(const Message* answer) override;

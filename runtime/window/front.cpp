@@ -56,7 +56,7 @@ class ComingBack {
   void leave() { is_away_ = true; }
   bool goes_on_in(const QWidget* used, const QWidget& given) {
     return std::exchange(is_away_, false) && is_shown(used) && &given != used && !is_mouse_pressed() &&
-           !is_offered(*given.windowHandle());
+           !is_in_task_bar(*given.windowHandle());
   }
 
  private:
@@ -99,7 +99,7 @@ class Front : public QObject {
   void open(QWidget& window, bool asks = false);
   void turn_to_menu(QWidget& frame);
   void leave(QWidget& window);
-  bool is_of_one_behind(const QObject& part) const;
+  bool is_in_blocked_window(const QObject& part) const;
 
  protected:
   bool eventFilter(QObject* receiver, QEvent* event) override;
@@ -107,7 +107,7 @@ class Front : public QObject {
 
  private:
   static bool is_used() { return QGuiApplication::applicationState() == Qt::ApplicationActive; }
-  bool is_behind(const QWindow& window) const { return !is_popup(window) && questions_.is_behind(window); }
+  bool is_blocked(const QWindow& window) const { return !is_popup(window) && questions_.is_blocked(window); }
   void wait_for_answer(QWidget& window);
   void call(QWidget& window);
   void use_what_was_read();
@@ -143,7 +143,7 @@ bool Front::is_in_front(const QWindow& window) const {
 }
 
 void Front::wait_for_answer(QWidget& window) {
-  spend_held_keys();
+  ignore_held_keys();
   window.setWindowModality(Qt::NonModal);
   if (QWidget* opener = this->window(); opener && opener->windowHandle()) {
     if (!window.windowHandle()->transientParent())
@@ -232,7 +232,7 @@ void Front::activated(QWidget& window) {
     // one that the desktop has chosen.
     if (QWidget* next = last_used_window(); is_shown(front_) && front_->isMinimized() && next != &window)
       return call(*next);
-    if (is_behind(*window.windowHandle())) {
+    if (is_blocked(*window.windowHandle())) {
       front_ = asking();
       attempt_ = 0;
       return patience_.start(moment, this);
@@ -253,7 +253,7 @@ void Front::leave(QWidget& window) {
   if (!next) return;
   const bool had_keyboard = QApplication::activeWindow() == &window;
   if (QWidget* list = QApplication::activePopupWidget()) list->close();  // an open list keeps the keyboard
-  spend_held_keys();
+  ignore_held_keys();
   call(*next);
   if (!had_keyboard) return;
   next->raise();  // a help window may cover it
@@ -265,10 +265,10 @@ void Front::leave(QWidget& window) {
     QCoreApplication::processEvents(QEventLoop::AllEvents, 10);
 }
 
-bool Front::is_of_one_behind(const QObject& part) const {
-  if (!part.isWidgetType()) return part.parent() && is_of_one_behind(*part.parent());
+bool Front::is_in_blocked_window(const QObject& part) const {
+  if (!part.isWidgetType()) return part.parent() && is_in_blocked_window(*part.parent());
   const QWindow* window = static_cast<const QWidget&>(part).window()->windowHandle();
-  return window && is_behind(*window);
+  return window && is_blocked(*window);
 }
 
 bool Front::eventFilter(QObject* receiver, QEvent* event) {
@@ -324,7 +324,7 @@ void Front::go_back_behind_command() {
 bool Front::stops(QWindow& window, QEvent& event) {
   switch (event.type()) {
     case QEvent::KeyPress:
-      if (!is_behind(window)) pressed(window, event);
+      if (!is_blocked(window)) pressed(window, event);
       return false;
     case QEvent::KeyRelease:
       if (is_for_command_) post(*this, [this] { go_back_behind_command(); });
@@ -336,7 +336,7 @@ bool Front::stops(QWindow& window, QEvent& event) {
       // A click beside an open menu closes it, and is meant for the window there.
       if (!QRect({}, window.size()).contains(static_cast<QMouseEvent&>(event).position().toPoint()))
         is_for_command_ = false;
-      if (!is_leaving_) is_behind(window) ? call(*asking()) : pressed(window, event);
+      if (!is_leaving_) is_blocked(window) ? call(*asking()) : pressed(window, event);
       [[fallthrough]];
     case QEvent::MouseButtonRelease:
       if (is_for_command_) post(*this, [this] { go_back_behind_command(); });
@@ -348,7 +348,7 @@ bool Front::stops(QWindow& window, QEvent& event) {
     case QEvent::DragMove:
     case QEvent::Drop:
     case QEvent::Close:
-      if (!is_leaving_ && !is_behind(window)) return false;
+      if (!is_leaving_ && !is_blocked(window)) return false;
       event.ignore();
       return true;
     default: return false;
@@ -369,6 +369,6 @@ void ask_again_for_keyboard() { front().ask_again(); }
 void bring_to_front(QWidget& window) { front().open(window); }
 void turn_to_menu(QWidget& frame) { front().turn_to_menu(frame); }
 void leave_front(QWidget& window) { front().leave(window); }
-bool is_of_one_behind(const QObject& part) { return front().is_of_one_behind(part); }
+bool is_in_blocked_window(const QObject& part) { return front().is_in_blocked_window(part); }
 QWidget* asking_window() { return front().asking(); }
 void watch_front() { QCoreApplication::instance()->installEventFilter(&front()); }

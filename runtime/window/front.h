@@ -23,9 +23,10 @@ void turn_to_menu(QWidget& frame);
 // Gives the keyboard to the next window. Call this before hiding one: otherwise the desktop would drop the
 // keys typed in between.
 void leave_front(QWidget& window);
-bool is_of_one_behind(const QObject& part);  // whether its window can't be used until a question is answered
-QWidget* asking_window();                    // the topmost window that waits for an answer, or null
-void watch_front();                          // call it once when the program starts
+bool is_in_blocked_window(
+    const QObject& part);  // whether its window can't be used until a question is answered
+QWidget* asking_window();  // the topmost window that waits for an answer, or null
+void watch_front();        // call it once when the program starts
 
 // A Qt dialog that closes as the program's own windows do: the function that opened the dialog goes on before
 // posted events run.

@@ -55,23 +55,23 @@ class Keyboard : public QObject {
       case QEvent::KeyPress:
       case QEvent::KeyRelease: {
         auto& key = static_cast<QKeyEvent&>(*event);
-        if (!receiver->isWindowType()) return does_nothing(*receiver, key) || is_unread(*receiver, key);
+        if (!receiver->isWindowType()) return must_drop_key(*receiver, key) || is_unread(*receiver, key);
         auto& window = static_cast<QWindow&>(*receiver);
         const bool is_held = this->is_held(key);
-        return waits(window, key, is_held) || corrects(window, key, is_held) || composes(window, key) ||
-               menu_keys_.takes(window, key);
+        return queue_if_early(window, key, is_held) || corrects(window, key, is_held) ||
+               compose_accent(window, key) || menu_keys_.takes(window, key);
       }
       // Qt looks for shortcuts in the window that has the keyboard. On a slow desktop this may still be a
       // window behind a question, whose shortcuts must do nothing.
       case QEvent::Shortcut:
         menu_keys_.forget();  // Alt and a letter have pressed a button: the release of Alt opens no menu
-        went_to_shortcut();
-        return is_of_one_behind(*receiver);
+        note_that_shortcut_ran();
+        return is_in_blocked_window(*receiver);
       case QEvent::MouseButtonPress: menu_keys_.forget(); [[fallthrough]];
       case QEvent::MouseButtonDblClick:
       case QEvent::MouseButtonRelease:
       case QEvent::MouseMove:
-        return receiver->isWindowType() && waits(static_cast<QWindow&>(*receiver), *event);
+        return receiver->isWindowType() && queue_if_early(static_cast<QWindow&>(*receiver), *event);
       case QEvent::ApplicationStateChange:
         menu_keys_.forget();
         forget_held_keys();

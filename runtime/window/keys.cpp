@@ -53,17 +53,17 @@ int shifted_code_of(const QKeyEvent& event) {
 }
 
 // The keys that are down, and those among them that were pressed for a former window.
-QSet<int> held_keys, spent_keys;
+QSet<int> held_keys, ignored_keys;
 
 // Whether the repetitions of a held key must be ignored. In the window where the key was pressed, they may go
 // on moving the cursor and erasing text. But they mustn't answer a question, which the key itself may have
 // opened. A function key works only once: if the user released Ctrl first, the repetitions would be another
 // command.
-bool is_spent(const QKeyEvent& key) {
+bool is_ignored(const QKeyEvent& key) {
   if (!key.isAutoRepeat()) return false;
   const int code = code_of(key);
   const bool answers = code == Key::Enter || code == Key::Esc;
-  return code >= Key::F1 || spent_keys.contains(code) || (answers && asking_window());
+  return code >= Key::F1 || ignored_keys.contains(code) || (answers && asking_window());
 }
 
 // Whether this is Alt with a letter that no menu or button has. In a field, such a letter would replace the
@@ -90,15 +90,15 @@ bool is_of_text(const QObject& control, const QKeyEvent& key) {
 
 }  // namespace
 
-bool does_nothing(const QObject& control, QKeyEvent& key) {
+bool must_drop_key(const QObject& control, QKeyEvent& key) {
   const int code = code_of(key);
   if (key.type() == QEvent::KeyRelease) {
     if (!key.isAutoRepeat()) held_keys.remove(code);  // a held key is repeated as a release and a press
     return false;
   }
   held_keys.insert(code);
-  if (is_spent(key) || is_lost_command(key)) return key.accept(), true;
-  if (!key.isAutoRepeat()) spent_keys.remove(code);
+  if (is_ignored(key) || is_lost_command(key)) return key.accept(), true;
+  if (!key.isAutoRepeat()) ignored_keys.remove(code);
   return key.type() == QEvent::KeyPress && is_of_text(control, key);
 }
 
@@ -140,5 +140,5 @@ bool is_lost_digit(const QKeyEvent& event) {
 }
 
 bool is_key_down(int key) { return held_keys.contains(key); }
-void spend_held_keys() { spent_keys = held_keys; }
+void ignore_held_keys() { ignored_keys = held_keys; }
 void forget_held_keys() { held_keys.clear(); }

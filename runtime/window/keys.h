@@ -57,7 +57,7 @@ bool is_lost_digit(const QKeyEvent& event);  // like is_keypad_arrow(), but also
 // Whether the user holds the key down right now.
 bool is_key_down(int key);
 // Ignores the keys that are down now until they are pressed again: they were meant for the former window.
-void spend_held_keys();
+void ignore_held_keys();
 void forget_held_keys();  // call it when the user turns to another program, which gets the releases
 // Whether the key must not reach the control (see keyboard.h).
-bool does_nothing(const QObject& control, QKeyEvent& key);
+bool must_drop_key(const QObject& control, QKeyEvent& key);

@@ -198,7 +198,7 @@ bool Menu::run(const Entry& entry) {
   return true;
 }
 
-void Menu::listen_in(QWidget* window) {
+void Menu::enable_keys_in(QWidget* window) {
   // Shortcuts are disabled, not deleted, because the command of one of them may be what switches menus.
   for (QShortcut* key : keys_) key->setEnabled(window);
   if (!keys_.isEmpty() || !window) return;
@@ -212,7 +212,7 @@ void Menu::listen_in(QWidget* window) {
   }
 }
 
-bool Menu::answer_from_elsewhere(int key) {
+bool Menu::handle_key_from_other_window(int key) {
   return std::ranges::any_of(
       entries_, [&](const auto& entry) { return entry->key_everywhere && entry->key == key && run(*entry); });
 }

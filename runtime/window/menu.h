@@ -81,9 +81,9 @@ class Menu {
   };
   const std::vector<Button>& buttons() const { return buttons_; }  // sorted by ToolButton::order
   // Makes the menu's keys work in this window. Null switches them off.
-  void listen_in(QWidget* window);
+  void enable_keys_in(QWidget* window);
   // Handles a key that was pressed outside the frame. Returns false if no item has it as `key_everywhere`.
-  bool answer_from_elsewhere(int key);
+  bool handle_key_from_other_window(int key);
 
   // Shows the items as a pop-up menu at the mouse pointer. Returns when the chosen item's command has run.
   void pop_up();
@@ -107,7 +107,7 @@ class Menu {
 
   QMenu root_;
   std::vector<std::unique_ptr<Entry>> entries_;
-  QList<QShortcut*> keys_;  // made by listen_in()
+  QList<QShortcut*> keys_;  // made by enable_keys_in()
   std::vector<Button> buttons_;
   bool enabled_ = true;
 };

@@ -58,7 +58,7 @@ void Progress::show(double part) {
   if (is_new) {
     box_->setWindowModality(Qt::ApplicationModal);
     box_->show();
-    let_appear(*box_);
+    wait_until_drawn(*box_);
   }
   // Draws, and shows the desktop that the program still works. Keys and clicks wait.
   QApplication::processEvents(QEventLoop::ExcludeUserInputEvents);

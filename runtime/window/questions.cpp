@@ -38,7 +38,7 @@ QWidget* Questions::topmost() const {
   return question == opened_.end() ? nullptr : question->window.data();
 }
 
-bool Questions::is_behind(const QWindow& window) const {
+bool Questions::is_blocked(const QWindow& window) const {
   const auto question = this->question();
   const auto holds = [&](const Opened& each) {
     const QWindow* own = each.window && each.window->isVisible() ? each.window->windowHandle() : nullptr;

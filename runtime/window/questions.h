@@ -16,7 +16,7 @@ class Questions {
   QWidget* topmost() const;               // null if no window waits
   // Whether a window can't be used until a question is answered. Windows opened after the question can be
   // used, such as its help.
-  bool is_behind(const QWindow& window) const;
+  bool is_blocked(const QWindow& window) const;
 
  private:
   struct Opened {

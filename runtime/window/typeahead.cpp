@@ -133,8 +133,10 @@ TypeAhead& typeahead() {
 
 }  // namespace
 
-bool waits(QWindow& window, QKeyEvent& key, bool is_held) { return typeahead().takes(window, key, is_held); }
-bool waits(QWindow& window, const QEvent& click) { return typeahead().takes(window, click); }
+bool queue_if_early(QWindow& window, QKeyEvent& key, bool is_held) {
+  return typeahead().takes(window, key, is_held);
+}
+bool queue_if_early(QWindow& window, const QEvent& click) { return typeahead().takes(window, click); }
 void type_ahead(const QKeyEvent& key) { typeahead().hold(typed_key(key, false)); }
-void went_to_shortcut() { typeahead().has_passed(); }
+void note_that_shortcut_ran() { typeahead().has_passed(); }
 void pass_on_what_waits() { typeahead().pass_on_soon(); }

@@ -12,10 +12,10 @@ class QWindow;
 
 // Return true if the key or click must wait, and queue it. Also return true for a key that has closed a list,
 // and drop that key. `is_held`: the user holds the key down.
-bool waits(QWindow& window, QKeyEvent& key, bool is_held);
-bool waits(QWindow& window, const QEvent& click);
+bool queue_if_early(QWindow& window, QKeyEvent& key, bool is_held);
+bool queue_if_early(QWindow& window, const QEvent& click);
 // Queues a key for the window that is coming to the front.
 void type_ahead(const QKeyEvent& key);
 // Call it when a key has run a shortcut, because the queue only notices keys that reach a window.
-void went_to_shortcut();
+void note_that_shortcut_ran();
 void pass_on_what_waits();  // call it when the window in front gets the keyboard

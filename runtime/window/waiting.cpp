@@ -155,7 +155,7 @@ class Waiting : public QObject {
     // server keeps its content, unless the desktop does: if both did, the window would sometimes stay empty.
     const uint32_t look[] = {QGuiApplication::palette().color(QPalette::Window).rgba(),
                              XCB_BACKING_STORE_WHEN_MAPPED};
-    const uint32_t given = XCB_CW_BACK_PIXEL | (desktop_keeps_windows_ ? 0 : XCB_CW_BACKING_STORE);
+    const uint32_t given = XCB_CW_BACK_PIXEL | (has_compositor_ ? 0 : XCB_CW_BACKING_STORE);
     xcb_change_window_attributes(desktop_, id, given, look);
   }
 
@@ -189,7 +189,7 @@ class Waiting : public QObject {
 
   xcb_connection_t* const desktop_;
   const xcb_cursor_t pointer_;
-  const bool desktop_keeps_windows_ = ::desktop_keeps_windows();
+  const bool has_compositor_ = ::has_compositor();
   QBasicTimer idle_;
   DataStore::Passing counted_ = {};
   int count_ = 0;  // rows or pages since the work began
@@ -211,7 +211,7 @@ std::optional<Waiting>& waiting() {
 
 }  // namespace
 
-void let_appear(QWidget& window) {
+void wait_until_drawn(QWidget& window) {
   constexpr int patience = 1000;  // milliseconds; some desktops show the window late or not at all
   if (waiting()) waiting()->forget_counting();
   const HeldEvents held;

@@ -13,6 +13,6 @@ class QWidget;
 
 // Waits until a window that was just shown has been drawn. Call it before long work, during which the window
 // would stay empty.
-void let_appear(QWidget& window);
+void wait_until_drawn(QWidget& window);
 
 void watch_waiting();  // call it at the program's start; does nothing on desktops other than X11

@@ -185,7 +185,7 @@ void Window::come_forward() {
   bring_to_front(*this);
 }
 
-void Window::give_way_to(Window& sheet) {
+void Window::hide_for(Window& sheet) {
   leave_front(*this);
   hide();
   use_window(*this);  // the user comes back to it when the sheet closes
@@ -278,7 +278,7 @@ void Window::keyPressEvent(QKeyEvent* event) {
 bool Window::press_menu_key(int menu_key) {
   const std::vector<Window*> windows = Windows::all();  // a copy, because the command may open a window
   return std::ranges::any_of(windows,
-                             [&](Window* window) { return window->answer_from_elsewhere(menu_key); });
+                             [&](Window* window) { return window->handle_key_from_other_window(menu_key); });
 }
 
 bool Window::press_button(int key) {
@@ -323,7 +323,7 @@ void Window::show_first() {
   else
     show();
   bring_to_front(*this);
-  if (!events::are_done()) let_appear(*this);
+  if (!events::are_done()) wait_until_drawn(*this);
 }
 
 void Window::wait_for_answer() {
@@ -332,7 +332,7 @@ void Window::wait_for_answer() {
     if (!closed_ && !unattended().at_window(*this)) return;
   }
   if (closed_) return;
-  if (unread_ && !is_foreseen()) unread_->surprise();
+  if (unread_ && !is_expected()) unread_->surprise();
   QEventLoop loop;
   std::optional<HeldEvents> opener_goes_on_first;
   connect(this, &Window::closed, &loop, [&] {
@@ -397,8 +397,8 @@ Message Windows::open(const Name& class_name, const Message& message) {
 }
 
 Message Windows::open(const Name& class_name, const Factory& factory, const Message& message) {
-  if (const Fault unheard = tell_unheard()) {
-    report_fault("Error de base de datos", unheard.text());
+  if (const Fault unchecked = unchecked_error_to_show()) {
+    report_fault("Error de base de datos", unchecked.text());
     return {};
   }
   if (Window* window = find_open(class_name)) {

@@ -71,7 +71,7 @@ class Window : public QWidget {
   virtual void come_forward();
   // Hides this window until `other` is closed, or until the user opens this one from the menu or with
   // Ctrl+Tab.
-  void give_way_to(Window& other);
+  void hide_for(Window& other);
 
   void set_timer(const Decimal& seconds);  // 0 stops it
   void set_colour(const Value& colour);
@@ -117,9 +117,9 @@ class Window : public QWidget {
   virtual void on_doubleclicked() {}
   virtual void on_timer() {}
   // Whether this window is hidden when the user turns from it to a sheet, which it would cover.
-  virtual bool gives_way() const { return false; }
+  virtual bool hides_for_sheets() const { return false; }
   // Whether the user expects this response window, so that he may answer it before he can have read it.
-  virtual bool is_foreseen() const { return true; }
+  virtual bool is_expected() const { return true; }
   virtual bool takes_text() const { return true; }  // false in messages and questions: see unread.h
   // Discards text that the user has typed into a question by mistake. `anew`: the text may have selected
   // another answer, so the first proposal is selected again. Returns false if the window is a message without
@@ -161,7 +161,7 @@ class Window : public QWidget {
   bool finish(const Message* answer);
   // Gets a key that was pressed in another window and not used there. `menu_key` is written as in
   // MenuItem::key.
-  virtual bool answer_from_elsewhere(int /*menu_key*/) { return false; }
+  virtual bool handle_key_from_other_window(int /*menu_key*/) { return false; }
   virtual bool may_close() { return on_closequery() == 0; }
   virtual void close_now(const Message* answer);
   void start(const Message& message);  // runs the `constructor` events, then on_open()

@@ -78,7 +78,7 @@ bool is_mouse_pressed() {
   return pointer && pointer->mask & XCB_KEY_BUT_MASK_BUTTON_1;
 }
 
-bool is_offered(const QWindow& window) {
+bool is_in_task_bar(const QWindow& window) {
   xcb_connection_t* desktop = connection();
   if (!desktop || !window.transientParent()) return window.transientParent();
   const auto asked = xcb_get_property(desktop, false, xcb_window_t(window.winId()),
@@ -90,7 +90,7 @@ bool is_offered(const QWindow& window) {
   return std::find(first, end, atom(desktop, "_NET_WM_STATE_SKIP_TASKBAR")) == end;
 }
 
-bool desktop_keeps_windows() {
+bool has_compositor() {
   xcb_connection_t* desktop = connection();
   if (!desktop) return false;
   const auto asked = xcb_get_selection_owner(desktop, atom(desktop, "_NET_WM_CM_S0"));

@@ -62,7 +62,7 @@ TEST_F(Backup, devuelve_cada_celda) {
   EXPECT_GT(bd.execute("DELETE FROM detalles_de_diario"), 0);
   ASSERT_FALSE(bd.commit());
   oficina.elegir("Si").elegir(copia).en_el_dialogo([](Ventana& advertencia) {
-    EXPECT_FALSE(advertencia->is_foreseen()) << "what is typed while the archive is read would answer it";
+    EXPECT_FALSE(advertencia->is_expected()) << "what is typed while the archive is read would answer it";
     advertencia.pulsar("No");
   });
   abrir_restauracion();

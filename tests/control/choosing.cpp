@@ -319,7 +319,7 @@ TEST_F(Choosing, a_digit_without_num_lock_does_nothing_and_is_told_in_every_fiel
 
 TEST_F(Choosing, a_blank_ticks_nothing_in_a_record_to_which_nobody_has_gone) {
   record.clear_flags();
-  record.wait_for_move();
+  record.refuse_text_until_moved();
   record.set_column("activo");
   window.tecla(Key::Space);
   EXPECT_EQ(value("activo"), "S");

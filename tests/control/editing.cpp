@@ -439,7 +439,7 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
 // An arrow key in place of Enter would lead the next text into another row, also behind a field left empty.
 TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   list.clear_flags();
-  list.wait_for_move();
+  list.refuse_text_until_moved();
   list.set_row(list.insert());
   window.tecla(Key::Up).teclear("1");
   EXPECT_TRUE(list.is_typing()) << "nothing was typed there yet";
@@ -469,7 +469,7 @@ TEST_F(Editing, a_click_below_the_rows_means_none_of_them) {
   };
   list.set(2, "debe", 5);
   list.clear_flags();
-  list.wait_for_move();
+  list.refuse_text_until_moved();
   window.clic("descripcion", 2);
   click_below();
   window.teclear("Venta");
@@ -496,7 +496,7 @@ TEST_F(Editing, a_stored_row_can_wait_for_its_user_to_come) {
   for (const auto& [key, flags, has_come] : cases) {
     window.clic("descripcion", 1).tecla(Key::Esc);
     list.clear_flags();
-    list.wait_for_move();
+    list.refuse_text_until_moved();
     sheet->told.clear();
     window.tecla(key, flags).teclear("1");
     EXPECT_EQ(list.is_typing(), has_come) << key;
@@ -505,7 +505,7 @@ TEST_F(Editing, a_stored_row_can_wait_for_its_user_to_come) {
 }
 
 TEST_F(Editing, a_new_row_waits_for_its_user_once_it_is_stored) {
-  list.wait_for_move();
+  list.refuse_text_until_moved();
   list.set_row(list.insert());
   window.teclear("1").tecla(Key::Enter).tecla(Key::Up).tecla(Key::Down);
   list.clear_flags();

@@ -157,7 +157,7 @@ TEST_F(Looking, a_form_shows_the_current_record_and_no_other) {
 TEST_F(Looking, who_has_only_scrolled_to_a_record_changes_nothing_in_it) {
   fill(record, 3, "nombre");
   list.clear_flags();
-  list.wait_for_move();
+  list.refuse_text_until_moved();
   window.clic("nombre");
   for (const auto& look : {std::function([&] { turn_wheel(-1); }),
                            std::function([&] { scroll(QAbstractSlider::SliderSingleStepAdd); })}) {

@@ -101,7 +101,7 @@ TEST_F(Crosstabs, filter_sort_find_and_changed_properties_work_on_the_matrix) {
 
 TEST_F(Crosstabs, the_users_filter_and_sort_survive_a_retrieval_of_other_months) {
   const auto again = [&](const char* from) {
-    const DataStore::OwnOrder own_order(report);
+    const DataStore::SuspendedUserOrder suspended(report);
     EXPECT_GE(report.retrieve(from), 0);
   };
   again("602");  // no months at all

@@ -77,7 +77,7 @@ TEST_F(Cuentas, de_un_solo_nivel_quedan_sus_sumas) {
   CuentasDelReporte consolidacion(cuentas);
   consolidacion.consolidar_a_nivel(2, montos);
   consolidacion.reducir_a_nivel(2);
-  consolidacion.eliminar_niveles_inferiores(2);
+  consolidacion.quitar_niveles_superiores(2);
   EXPECT_EQ(texto(cuentas), "110000 2 4 1 0");
 }
 

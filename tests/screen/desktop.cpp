@@ -92,7 +92,7 @@ struct TwoSheets : Frame {
 // A message that returns the key by which it was closed.
 struct Notice : Window {
   Notice() : Window(Kind::Response, "", 1000, 1000) {}
-  bool is_foreseen() const override { return false; }
+  bool is_expected() const override { return false; }
   bool takes_text() const override { return false; }
   int on_key(int key, int) override {
     return key == Key::Enter || key == Key::Esc ? close_with(key == Key::Enter ? "Enter" : "Esc") : 0;
@@ -209,22 +209,22 @@ TEST_F(Desktop, goes_on_in_the_window_whose_title_was_clicked_in_another_program
 // When another program ends, some desktops focus the topmost window, although their task bar lists only the
 // frame.
 TEST_F(Desktop, goes_on_in_the_frame_although_a_catalogue_that_is_not_offered_lies_over_it) {
-  for (const bool is_offered : {false, true}) {
+  for (const bool is_in_task_bar : {false, true}) {
     // Only openbox lists such a window.
-    if (is_offered && qEnvironmentVariable("WINDOW_MANAGER", "openbox") != "openbox") break;
+    if (is_in_task_bar && qEnvironmentVariable("WINDOW_MANAGER", "openbox") != "openbox") break;
     QPointer<Window> list;
     Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
     EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
     click(frame.mapToGlobal(QPoint(5, 5)));
     EXPECT_TRUE(frame.isActiveWindow());
-    if (!is_offered) keep_out_of_taskbar(*list);
+    if (!is_in_task_bar) keep_out_of_taskbar(*list);
     {
       const OtherProgram other;
       EXPECT_TRUE(QTest::qWaitFor([&] { return !frame.isActiveWindow(); }));
       order("windowactivate", *list);
       QTest::qWait(300);
     }
-    EXPECT_EQ(list->isActiveWindow(), is_offered);
+    EXPECT_EQ(list->isActiveWindow(), is_in_task_bar);
     delete list;
   }
 }
@@ -330,7 +330,7 @@ TEST_F(Desktop, turns_to_the_sheet_that_was_used_before_the_program_was_an_icon)
 TEST_F(Desktop, gives_the_keyboard_to_the_catalogue_in_front_behind_a_closed_sheet) {
   struct Catalogue : Window {
     Catalogue() : Window(Kind::Popup, "Lista", 1000, 1000) {}
-    bool gives_way() const override { return true; }
+    bool hides_for_sheets() const override { return true; }
   };
   TwoSheets whole;
   for (const char* name : {"clients", "accounts", "notes"}) {
@@ -373,7 +373,7 @@ TEST_F(Desktop, keeps_the_keyboard_where_the_question_was_that_kept_the_program_
   };
   struct Catalogue : Window {
     explicit Catalogue(decltype(ask) ask) : Window(Kind::Popup, "Lista", 1000, 1000), ask_(ask) {}
-    bool gives_way() const override { return true; }
+    bool hides_for_sheets() const override { return true; }
     int on_closequery() override { return ask_(*this); }
     decltype(ask) ask_;
   };
@@ -657,7 +657,7 @@ TEST_F(Desktop, leaves_a_question_uncovered_that_comes_after_a_long_silence) {
     QThread::msleep(1500);
     asked->move(frame.geometry().center() - QPoint(100, 100));
     asked->show();
-    let_appear(*asked);
+    wait_until_drawn(*asked);
     QThread::msleep(600);
     while_working = seen();
     QTimer::singleShot(300, &program, &QEventLoop::quit);

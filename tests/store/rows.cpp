@@ -160,7 +160,7 @@ TEST_F(Chart, a_report_fills_in_rows_without_the_users_filter_and_sort) {
   store.set_sort("cuenta D");
   store.sort();
   {
-    const DataStore::OwnOrder own_order(store);
+    const DataStore::SuspendedUserOrder suspended(store);
     EXPECT_EQ(store.filter_text(), "");
     EXPECT_EQ(store.find("cuenta", "2"), 2);
     add("4", "", 0);
@@ -186,7 +186,7 @@ TEST_F(Chart, no_filter_hides_what_says_that_there_is_nothing) {
 TEST_F(Chart, a_report_without_a_sort_of_the_users_comes_out_in_its_own_order) {
   store.set_definition(sample("data\nsort cuenta\ncolumns\n  cuenta text 20\n"));
   {
-    const DataStore::OwnOrder own_order(store);
+    const DataStore::SuspendedUserOrder suspended(store);
     for (const char* code : {"3", "1", "2"}) store.set(store.insert(), "cuenta", code);
   }
   EXPECT_EQ(column(store, "cuenta"), "1, 2, 3");
@@ -340,7 +340,7 @@ group 1 trailer 60
     store.set(row, "cuenta", account);
     store.set(row, "numero", number);
     store.set(row, "valor", amount);
-    if (number == 1) store.open_with(row);
+    if (number == 1) store.mark_section_start(row);
   }
   const struct {
     const char *filter, *sort, *numbers, *balances, *totals, *closing;

@@ -106,7 +106,7 @@ class list : public catalogue {
   Q_OBJECT
 
  public:
-  bool gives_way() const override { return true; }
+  bool hides_for_sheets() const override { return true; }
 };
 
 // Closes while it is being shown, when a message lets events run.

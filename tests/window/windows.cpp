@@ -210,7 +210,7 @@ TEST(Keys, of_functions_are_others_with_shift_ctrl_or_alt_and_work_once) {
   // If Ctrl+F12 is held and Ctrl is released first, the keyboard goes on repeating F12, which must do
   // nothing.
   QKeyEvent held(QEvent::KeyPress, Qt::Key_F12, {}, "", true);
-  EXPECT_TRUE(does_nothing(QObject(), held));
+  EXPECT_TRUE(must_drop_key(QObject(), held));
 }
 
 TEST(WindowsDeathTest, one_that_nobody_knows_stops_a_test) {

@@ -132,7 +132,7 @@ void w_base_1_entidad::ir_a(int fila) {
 
 // ---- lists that belong to a row
 
-void w_base_1_entidad::wf_dar_llaves(DataWindow& adw, const Name& columna, const Value& llave) {
+void w_base_1_entidad::wf_completar_llaves(DataWindow& adw, const Name& columna, const Value& llave) {
   for (int fila = 1; fila <= adw.row_count(); ++fila) {
     if (adw.status(fila) == RowStatus::Stored || !adw.original(fila, columna).is_null()) continue;
     adw.set(fila, columna, llave);
@@ -249,7 +249,7 @@ bool w_base_1_entidad::wf_confirmar_otra_historia() {
   Number documentos;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     Number suyos;
-    if (desistir_si_fallo(contar_documentos_que_siguen(fila, suyos))) return false;
+    if (deshacer_si_fallo(contar_documentos_que_siguen(fila, suyos))) return false;
     if (suyos == 0) continue;
     documentos += suyos;
     cambiados << wf_nombre_de_fila(registro, fila).text();
@@ -260,11 +260,11 @@ bool w_base_1_entidad::wf_confirmar_otra_historia() {
 bool w_base_1_entidad::wf_confirmar_documentos_que_siguen(const QStringList& cambiados,
                                                           const Number& documentos, const Text& as_consejo) {
   return documentos == 0 ||
-         lo_quiere_asi("Confirmación", "Documentos ya contabilizados que siguen el cambio de \"" +
-                                           Text(cambiados.join("\", \"")) +
-                                           "\": " + string(documentos, "#,##0") +
-                                           ", también en meses cerrados y en libros ya impresos.\r\n\r\n" +
-                                           as_consejo + "\r\n\r\n¿Desea salvar el cambio?");
+         confirmar_lo_inusual(
+             "Confirmación", "Documentos ya contabilizados que siguen el cambio de \"" +
+                                 Text(cambiados.join("\", \"")) + "\": " + string(documentos, "#,##0") +
+                                 ", también en meses cerrados y en libros ya impresos.\r\n\r\n" + as_consejo +
+                                 "\r\n\r\n¿Desea salvar el cambio?");
 }
 
 int w_base_1_entidad::dw_1_ue_salvar() {
@@ -274,14 +274,14 @@ int w_base_1_entidad::dw_1_ue_salvar() {
     if (tiene_cambios(lista) && !wf_empresa_actual(lista)) return -1;
     por_salvar.push_back(lista.dw);
   }
-  if (!dw_1.has_mandatory() || desistir_si_fallo(wf_revisar())) return -1;
+  if (!dw_1.has_mandatory() || deshacer_si_fallo(wf_revisar())) return -1;
   if (!wf_confirmar() || !wf_confirmar_otra_historia()) return -1;
   if (salvar_listas(
           por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
     return -1;
   leer_lo_de_la_fila();
   avisar_a_las_ventanas("ue_catalogos_cambiados", this);
-  if (comenzada_) comenzada_->wait_for_move();
+  if (comenzada_) comenzada_->refuse_text_until_moved();
   ue_siguiente_paso();
   return 1;
 }
@@ -298,7 +298,8 @@ void w_base_1_entidad::on_reopen() {
   const auto es_de_ahora = [this](const Lista& lista) {
     return lista.filas == Filas::DeTodos || empresa.es_la_actual();
   };
-  if (hay_algo_sin_guardar() && std::ranges::all_of(listas(), es_de_ahora)) return esperar_un_paso();
+  if (hay_algo_sin_guardar() && std::ranges::all_of(listas(), es_de_ahora))
+    return rechazar_texto_hasta_moverse();
   w_base_lista::on_reopen();
 }
 

@@ -124,7 +124,7 @@ class w_base_1_entidad : public w_base_lista {
 
   // For lists in which every company can be ticked. A company that was never ticked has no row in the table
   // yet. This function gives such rows their keys before they are saved.
-  static void wf_dar_llaves(DataWindow& adw, const Name& columna, const Value& llave);
+  static void wf_completar_llaves(DataWindow& adw, const Name& columna, const Value& llave);
 
   static int wf_copiar_al_clipboard(const Text& as_texto);
   // Whether the next save changes this field in a stored row of dw_1.

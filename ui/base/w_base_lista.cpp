@@ -105,14 +105,15 @@ void w_base_lista::on_open() {
                  std::min(outer_height() - inner_height() + tab.y + tab.height + margen, tallest()));
   on_resize(inner_width(), inner_height());
   dw_1.take_focus();
-  esperar_un_paso();
+  rechazar_texto_hasta_moverse();
   post(*this, "dw_1_ue_recuperar");
 }
 
 // An empty new row takes text at once, because nothing can be overwritten there.
-void w_base_lista::esperar_un_paso() {
+void w_base_lista::rechazar_texto_hasta_moverse() {
   for (const Lista& lista : listas_)
-    if (!lista.fija && lista.dw->status(lista.dw->row()) != RowStatus::New) lista.dw->wait_for_move();
+    if (!lista.fija && lista.dw->status(lista.dw->row()) != RowStatus::New)
+      lista.dw->refuse_text_until_moved();
 }
 
 // The user has chosen the open window in the menu again: it reads its rows anew, but stays at the same
@@ -125,7 +126,7 @@ void w_base_lista::on_reopen() {
   wf_tomar_la_empresa_actual();
   dw_1_ue_recuperar();
   if (!actual.is_null()) dw_1.set_row(dw_1.find(llave, actual));
-  esperar_un_paso();
+  rechazar_texto_hasta_moverse();
 }
 
 int w_base_lista::dw_1_ue_recuperar() {

@@ -37,7 +37,7 @@ struct Lista {
 class w_base_lista : public Window {
   Q_OBJECT
 
-  bool gives_way() const override { return true; }
+  bool hides_for_sheets() const override { return true; }
 
  public slots:
   void on_open() override;
@@ -101,7 +101,7 @@ class w_base_lista : public Window {
   void wf_tomar_la_empresa_actual();
   // Refuses text in stored rows until the user has moved to one, because somebody who has just opened the
   // window would overwrite one unawares.
-  void esperar_un_paso();
+  void rechazar_texto_hasta_moverse();
   // Whether rows may be added to the list now, or its changes saved. If not, the user is told.
   bool wf_empresa_actual(const Lista& lista) const;
 

@@ -22,7 +22,7 @@ class w_mas_o_menos : public Window {
 
  public:
   w_mas_o_menos() : Window(Kind::Response, "Seleccione una opción", 2107, 876, TitleBar | Centred) {}
-  bool is_foreseen() const override { return ib_es_previsible; }
+  bool is_expected() const override { return ib_es_previsible; }
   bool takes_text() const override { return false; }
   bool propose_answer(bool anew) override {
     if (anew) wf_opcion(ii_propuesta);

@@ -11,7 +11,7 @@ class w_mb_padre : public Window {
 
  public:
   w_mb_padre();
-  bool is_foreseen() const override { return wf_pregunta() && ib_es_previsible; }
+  bool is_expected() const override { return wf_pregunta() && ib_es_previsible; }
   bool takes_text() const override { return false; }
   bool propose_answer(bool anew) override;
 

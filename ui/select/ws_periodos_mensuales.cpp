@@ -18,7 +18,8 @@ void preferir_meses_desde(DataStore& meses, const Text& inicio) {
   const int primero = meses.find("id_periodo_mensual", inicio);
   for (int fila = 1; primero > 0 && fila <= meses.row_count(); ++fila) {
     const int ano = fila < primero ? 9999 : meses.get(fila, "escrito").text().left(4).toInt();
-    meses.set(fila, "lejania", coalesce(meses.original(fila, "lejania"), 0) + ano * un_ano);
+    meses.set(fila, "meses_de_distancia",
+              coalesce(meses.original(fila, "meses_de_distancia"), 0) + ano * un_ano);
   }
 }
 

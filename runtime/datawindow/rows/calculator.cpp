@@ -29,7 +29,7 @@ class Calculator::Row final : public RowContext {
     const Definition& definition = *calculator_.definition_;
     if (definition.kind != Definition::Kind::Report || row_count() > 0) return {};
     if (rows().held_back() == 0) return definition.columns[std::size_t(index)].initial_value();
-    return cells.value(cells[rows().living().front()]);
+    return cells.value(cells[rows().shown_and_hidden().front()]);
   }
   Value original(int column) const override {
     return exists() ? rows().column(column).value(rows().original(slot_, column)) : Value();

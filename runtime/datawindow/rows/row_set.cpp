@@ -44,7 +44,7 @@ void RowSet::show_stored(Slot slot, const RowSet& read, int row) {
   }
 }
 
-bool RowSet::is_news(Slot slot, int column, const Value& stored) {
+bool RowSet::is_new_conflict(Slot slot, int column, const Value& stored) {
   const Cells& cells = this->column(column);
   return told_.emplace(column, cells.value(cells[slot]).text(), stored.text()).second;
 }
@@ -100,8 +100,8 @@ void RowSet::remove(const std::vector<int>& rows) {
     if (status == RowStatus::Stored || status == RowStatus::StoredModified) deleted_.push_back({slot, *row});
     gone[slot] = true;
   }
-  for (std::vector<Slot>* living : {&view_, &all_, &own_})
-    std::erase_if(*living, [&](Slot slot) { return gone[slot]; });
+  for (std::vector<Slot>* kept : {&view_, &all_, &own_})
+    std::erase_if(*kept, [&](Slot slot) { return gone[slot]; });
   renumbered();
 }
 
@@ -136,7 +136,7 @@ void RowSet::clear() {
   own_.clear();
   selected_.clear();
   pinned_.clear();
-  openings_.clear();
+  section_starts_.clear();
   statuses_.clear();
   clear_flags();
   renumbered();
@@ -178,7 +178,7 @@ std::vector<bool> RowSet::in_view() const {
 
 void RowSet::keep(std::vector<bool> marked) {
   for (Slot slot : pinned_) marked[slot] = true;
-  if (!openings_.empty()) keep_openings(marked);
+  if (!section_starts_.empty()) keep_section_starts(marked);
   show_all();
   std::vector<Slot> kept;
   std::copy_if(view_.begin(), view_.end(), std::back_inserter(kept), [&](Slot slot) { return marked[slot]; });
@@ -187,9 +187,9 @@ void RowSet::keep(std::vector<bool> marked) {
   renumbered();
 }
 
-void RowSet::keep_openings(std::vector<bool>& marked) const {
+void RowSet::keep_section_starts(std::vector<bool>& marked) const {
   std::vector<bool> opens(slots_);
-  for (Slot slot : openings_) opens[slot] = true;
+  for (Slot slot : section_starts_) opens[slot] = true;
   bool is_followed = false;
   for (auto slot = own().rbegin(); slot != own().rend(); ++slot) {
     if (is_followed && opens[*slot]) marked[*slot] = true;
@@ -203,7 +203,7 @@ void RowSet::arrange(std::vector<Slot> order) {
   renumbered();
 }
 
-void RowSet::look_at(std::vector<Slot> order) {
+void RowSet::arrange_for_user(std::vector<Slot> order) {
   if (own_.empty()) own_ = std::move(view_);
   view_ = std::move(order);
   renumbered();

@@ -29,9 +29,9 @@ class RowSet {
   int row_of(Slot slot, int likely) const;
   const std::vector<Slot>& view() const { return view_; }
   // All rows except removed ones, hidden or not, in their present order.
-  const std::vector<Slot>& living() const { return all_.empty() ? view_ : all_; }
+  const std::vector<Slot>& shown_and_hidden() const { return all_.empty() ? view_ : all_; }
   // All rows except removed ones, in the definition's own order, even if the user has sorted them otherwise.
-  const std::vector<Slot>& own() const { return own_.empty() ? living() : own_; }
+  const std::vector<Slot>& own() const { return own_.empty() ? shown_and_hidden() : own_; }
   // The slots of the rows that were removed and that the database still has.
   std::vector<Slot> deleted() const;
   int deleted_count() const { return int(deleted_.size()); }
@@ -54,7 +54,7 @@ class RowSet {
   // Whether the user must be told that another workstation has stored `stored` in a cell that he has changed
   // here, too. He is told only once of the same two values, until the flags are cleared: a document's
   // description is repeated in all its lines.
-  bool is_news(Slot slot, int column, const Value& stored);
+  bool is_new_conflict(Slot slot, int column, const Value& stored);
   // Returns false if the cell held that value already. Even then, a new row counts as changed.
   bool set(int row, int column, const Value& value);
 
@@ -79,17 +79,17 @@ class RowSet {
   void pin(Slot slot) { pinned_.push_back(slot); }  // no filter hides this row
   // Marks a row that introduces the rows after it, such as an opening balance. A filter hides it only if it
   // hides all rows up to the next marked one, in the definition's own order.
-  void open_with(Slot slot) { openings_.push_back(slot); }
+  void mark_section_start(Slot slot) { section_starts_.push_back(slot); }
 
   // ---- order
   // show_all() brings all rows into view, keep() only those whose slot is marked.
   void show_all();
   void keep(std::vector<bool> marked);
   std::vector<bool> in_view() const;
-  // arrange() sets the definition's own order of the rows. look_at() sets another order for the user, and
-  // own() still returns the definition's. Both take all rows, so none may be hidden.
+  // arrange() sets the definition's own order of the rows. arrange_for_user() sets another order for the
+  // user, and own() still returns the definition's. Both take all rows, so none may be hidden.
   void arrange(std::vector<Slot> order);
-  void look_at(std::vector<Slot> order);
+  void arrange_for_user(std::vector<Slot> order);
   void return_to_own_order();
 
   // First row from `from` on that holds the value, 0 for none.
@@ -105,7 +105,7 @@ class RowSet {
     bool refused = false;
   };
   int put_in_view(Slot slot, int before);
-  void keep_openings(std::vector<bool>& marked) const;
+  void keep_section_starts(std::vector<bool>& marked) const;
   void renumbered();
 
   std::vector<Cells> columns_;
@@ -116,9 +116,9 @@ class RowSet {
   std::vector<Deleted> deleted_;
   std::vector<RowStatus> statuses_;  // by slot; slots beyond its end have the status Stored
   std::vector<bool> selected_;       // by slot
-  std::vector<Slot> pinned_, openings_;
+  std::vector<Slot> pinned_, section_starts_;
   std::unordered_map<std::uint64_t, Cell> originals_;  // of changed cells in stored rows
-  // What is_news() has told: the column, the user's value and the stored value.
+  // What is_new_conflict() has told: the column, the user's value and the stored value.
   std::set<std::tuple<int, QString, QString>> told_;
 
   // A column gets an index at its second search. A single search is quicker row by row.

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr QChar between_columns = u'\x1F';
-constexpr Naming held{Naming::Within, true, 0xFFFF};  // the worst match: somewhere in the row
+constexpr MatchRating held{MatchRating::Within, true, 0xFFFF};  // the worst match: somewhere in the row
 
 QChar capital(QChar letter) { return without_accent(letter).toUpper(); }
 
@@ -83,20 +83,20 @@ class SearchTexts::Typed {
   bool is_finished() const { return is_digit(words_.back().letters.back()) || is_sign(all_.back()); }
   // Whether the row contains the typed words. Only WithSigns finds them inside other words: parts of a code,
   // such as the 6 of "Z-6", are inside too many.
-  bool stands_in(QStringView text) const {
-    return find(text, way_ == Way::WithSigns ? Naming::Within : Naming::Beginnings).has_value();
+  bool is_found_in(QStringView text) const {
+    return find(text, way_ == Way::WithSigns ? MatchRating::Within : MatchRating::Beginnings).has_value();
   }
 
   // Rates the match in the text of one or more columns. Kinds worse than `worst` aren't looked for.
-  Naming naming(QStringView text, Naming::Kind worst) const {
-    if (words_.empty()) return naming_by_signs(text);
+  MatchRating rating(QStringView text, MatchRating::Kind worst) const {
+    if (words_.empty()) return rating_by_signs(text);
     const bool begins = begins_column(text);
-    if (begins && is_all_of(text)) return {Naming::Equal};
-    for (const auto kind :
-         {Naming::FirstWords, Naming::FirstBeginnings, Naming::Words, Naming::Beginnings, Naming::Within}) {
+    if (begins && is_all_of(text)) return {MatchRating::Equal};
+    for (const auto kind : {MatchRating::FirstWords, MatchRating::FirstBeginnings, MatchRating::Words,
+                            MatchRating::Beginnings, MatchRating::Within}) {
       if (kind > worst) break;
       if (is_first(kind) && !begins) continue;
-      if (kind == Naming::FirstBeginnings && is_finished()) continue;
+      if (kind == MatchRating::FirstBeginnings && is_finished()) continue;
       const auto found = find(text, kind);
       if (!found) continue;
       return {kind, is_later(text.first(found->first)),
@@ -118,9 +118,9 @@ class SearchTexts::Typed {
   };
 
   // If the user has typed only signs, such as ##-##, the column must begin with exactly these.
-  Naming naming_by_signs(QStringView text) const {
+  MatchRating rating_by_signs(QStringView text) const {
     if (all_.isEmpty() || !text.startsWith(all_)) return {};
-    return {text == all_ ? Naming::Equal : Naming::Beginnings};
+    return {text == all_ ? MatchRating::Equal : MatchRating::Beginnings};
   }
 
   // Whether the column has anything but signs and zeros before the match.
@@ -152,14 +152,17 @@ class SearchTexts::Typed {
     return at == 0 || !counts(text[at - 1]) ? at : -1;
   }
 
-  static bool is_first(Naming::Kind kind) {
-    return kind == Naming::FirstWords || kind == Naming::FirstBeginnings;
+  static bool is_first(MatchRating::Kind kind) {
+    return kind == MatchRating::FirstWords || kind == MatchRating::FirstBeginnings;
   }
-  static bool is_of_words(Naming::Kind kind) { return kind == Naming::FirstWords || kind == Naming::Words; }
+  static bool is_of_words(MatchRating::Kind kind) {
+    return kind == MatchRating::FirstWords || kind == MatchRating::Words;
+  }
 
   // Whether the match is of this kind: a whole word, the beginning of one, or anything.
-  static bool is_named(const Word& word, Naming::Kind kind, QStringView text, qsizetype at, qsizetype end) {
-    if (kind == Naming::Within) return true;
+  static bool is_named(const Word& word, MatchRating::Kind kind, QStringView text, qsizetype at,
+                       qsizetype end) {
+    if (kind == MatchRating::Within) return true;
     const qsizetype start = start_of(text, at);
     if (start < 0) return false;
     if (end == text.size() || !counts(text[end])) return true;
@@ -177,7 +180,7 @@ class SearchTexts::Typed {
     }
   }
 
-  std::optional<Places> find(QStringView text, Naming::Kind kind) const {
+  std::optional<Places> find(QStringView text, MatchRating::Kind kind) const {
     Places places;
     qsizetype at = 0, behind = 0;  // `behind`: where the previous word ends
     for (const Word& word : words_) {
@@ -217,7 +220,7 @@ class SearchTexts::Typed {
 SearchTexts::SearchTexts(const RowSet& rows, const std::vector<Name>& names,
                          const std::vector<const Cells*>& columns)
     : names_(names), columns_(columns.size()), slot_count_(rows.slot_count()) {
-  if (!columns.empty()) slots_ = rows.living();
+  if (!columns.empty()) slots_ = rows.shown_and_hidden();
   ends_.reserve(slots_.size() * columns_);
   for (const Slot slot : slots_) {
     for (const Cells* cells : columns) {
@@ -241,51 +244,52 @@ void SearchTexts::append(const Cells& cells, Cells::Cell cell) {
                  [&table = capitals()](char byte) { return table[std::uint8_t(byte)]; });
 }
 
-std::vector<Naming> SearchTexts::namings(const QString& typed, Reach reach) const {
-  std::vector<Naming> namings(slot_count_);
+std::vector<MatchRating> SearchTexts::ratings(const QString& typed, Reach reach) const {
+  std::vector<MatchRating> ratings(slot_count_);
   std::vector<Typed> ways{{typed, Typed::Way::WithSigns}};
   const bool has_words = ways.front().word_count() > 0, has_signs = std::ranges::any_of(typed, is_sign);
   if (has_words && has_signs) ways.emplace_back(typed, Typed::Way::InParts);
-  find_named(ways, reach, namings);
-  const auto begins_so = [](const Naming& naming) { return naming.kind < Naming::Within; };
-  if (has_words && std::ranges::none_of(namings, begins_so))
-    find_named({{typed, Typed::Way::WithoutBlanks}}, reach, namings);
-  if (reach == Reach::AnyColumns && (has_signs || !has_words)) find_matching(typed, namings);
-  return namings;
+  find_named(ways, reach, ratings);
+  const auto begins_so = [](const MatchRating& rating) { return rating.kind < MatchRating::Within; };
+  if (has_words && std::ranges::none_of(ratings, begins_so))
+    find_named({{typed, Typed::Way::WithoutBlanks}}, reach, ratings);
+  if (reach == Reach::AnyColumns && (has_signs || !has_words)) find_matching(typed, ratings);
+  return ratings;
 }
 
 void SearchTexts::find_named(const std::vector<Typed>& ways, Reach reach,
-                             std::vector<Naming>& namings) const {
+                             std::vector<MatchRating>& ratings) const {
   // Only the best row counts. So after a good match, worse kinds aren't looked for any more: of other rows it
   // is enough to know that they contain the words.
-  Naming::Kind worst = reach == Reach::OneColumn ? Naming::Beginnings : Naming::Within;
+  MatchRating::Kind worst = reach == Reach::OneColumn ? MatchRating::Beginnings : MatchRating::Within;
   for (std::size_t row = 0; row < slots_.size(); ++row) {
     const std::size_t first = row * columns_, behind = first + columns_;
     const QStringView text = text_of(first, behind - 1);
-    Naming& best = namings[slots_[row]];
+    MatchRating& best = ratings[slots_[row]];
     for (const Typed& way : ways) {
-      if (!way.stands_in(text)) continue;
+      if (!way.is_found_in(text)) continue;
       if (reach == Reach::AnyColumns) best = std::min(best, held);
       for (std::size_t cell = first; cell < behind; ++cell) {
-        Naming naming = way.naming(text_of(cell, cell), worst);
-        naming.column = quint16(cell - first);
-        best = std::min(best, naming);
+        MatchRating rating = way.rating(text_of(cell, cell), worst);
+        rating.column = quint16(cell - first);
+        best = std::min(best, rating);
       }
-      if (reach == Reach::AnyColumns && way.word_count() > 1) best = std::min(best, way.naming(text, worst));
+      if (reach == Reach::AnyColumns && way.word_count() > 1) best = std::min(best, way.rating(text, worst));
     }
     if (reach == Reach::AnyColumns) worst = std::min(worst, best.kind);
   }
 }
 
 // Takes the typed text as a pattern; see runtime/values/pattern.h.
-void SearchTexts::find_matching(const QString& typed, std::vector<Naming>& namings) const {
+void SearchTexts::find_matching(const QString& typed, std::vector<MatchRating>& ratings) const {
   QString sought;
   for (const QString& word : typed.split(u' ', Qt::SkipEmptyParts)) sought += ".*" + in_capitals(word);
   const Pattern pattern(sought);
   for (std::size_t row = 0; row < slots_.size(); ++row)
-    if (Naming& naming = namings[slots_[row]];
-        naming.kind == Naming::None && pattern.found_in(text_of(row * columns_, (row + 1) * columns_ - 1)))
-      naming = held;
+    if (MatchRating& rating = ratings[slots_[row]];
+        rating.kind == MatchRating::None &&
+        pattern.found_in(text_of(row * columns_, (row + 1) * columns_ - 1)))
+      rating = held;
 }
 
 QStringView SearchTexts::text_of(std::size_t first, std::size_t last) const {

@@ -9,7 +9,7 @@
 #include "runtime/datawindow/rows/row_set.h"
 
 // How well a row matches the typed text. The least value is the best match.
-struct Naming {
+struct MatchRating {
   // `First...`: the column begins with the typed words. So "cliente" finds "Clientes" before "Atención al
   // cliente".
   enum Kind : quint8 { Equal, FirstWords, FirstBeginnings, Words, Beginnings, Within, None };
@@ -17,7 +17,7 @@ struct Naming {
   bool is_later = false;  // the column has other letters or digits before the match
   quint16 column = 0;     // where the last word is: for "A 12", a series and a number, the number's column
 
-  auto operator<=>(const Naming&) const = default;
+  auto operator<=>(const MatchRating&) const = default;
 };
 
 class SearchTexts {
@@ -30,12 +30,12 @@ class SearchTexts {
   // them in any columns, even inside other words, and also takes patterns such as "a.*b". OneColumn finds
   // them only in the same column, where each must begin a word.
   enum class Reach { AnyColumns, OneColumn };
-  std::vector<Naming> namings(const QString& typed, Reach reach) const;
+  std::vector<MatchRating> ratings(const QString& typed, Reach reach) const;
 
  private:
   class Typed;
-  void find_named(const std::vector<Typed>& ways, Reach reach, std::vector<Naming>& namings) const;
-  void find_matching(const QString& typed, std::vector<Naming>& namings) const;
+  void find_named(const std::vector<Typed>& ways, Reach reach, std::vector<MatchRating>& ratings) const;
+  void find_matching(const QString& typed, std::vector<MatchRating>& ratings) const;
   QStringView text_of(std::size_t first, std::size_t last) const;  // the text of neighbouring cells of a row
   void append(const Cells& cells, Cells::Cell cell);
 

@@ -195,7 +195,7 @@ bool CellCursor::click(const Fields::Cell& cell, const QMouseEvent& event) {
 // A user who clicks below the last row may want to begin a new one there. So the current row takes no text
 // until he moves to it: otherwise he would overwrite one of its fields.
 void CellCursor::click_below() {
-  if (reached_ && !is_in_record() && !here().is_new) wait_for_move();
+  if (reached_ && !is_in_record() && !here().is_new) refuse_text_until_moved();
 }
 
 bool CellCursor::move_field(int direction, bool is_by_arrow) {
@@ -228,7 +228,7 @@ bool CellCursor::move_round(DataWindow::Round round) {
   const bool is_filled = !control_.get(row, column_).text().isEmpty();
   // The cursor is back in the first field of the same new row, but the user may think that this is the next
   // row. So it takes no text until he moves.
-  if (goes_round && stays && is_filled && here().is_new) wait_for_move();
+  if (goes_round && stays && is_filled && here().is_new) refuse_text_until_moved();
   return true;
 }
 
@@ -263,7 +263,7 @@ void CellCursor::definition_changed() {
 
 void CellCursor::leave_lost_row() {
   if (editor_ && here().row != edited_row_) close_editor();
-  if (reached_ && control_.row_of(reached_->row) == 0) wait_for_move();
+  if (reached_ && control_.row_of(reached_->row) == 0) refuse_text_until_moved();
 }
 
 void CellCursor::settle() {
@@ -471,7 +471,7 @@ bool CellCursor::refuses_text() {
   const Text help(way_in());
   // The message tells the user that this is another row. After that, the row to which he moves next takes
   // text.
-  if (has_left_new()) wait_for_move();
+  if (has_left_new()) refuse_text_until_moved();
   return control_.tell("textrefused", help) == 1;
 }
 

@@ -42,7 +42,7 @@ class CellCursor : public QObject {
   void arrive() {
     if (reached_) reached_ = here();
   }
-  void wait_for_move() { reached_ = Place(); }  // no row takes text until the user has gone to one
+  void refuse_text_until_moved() { reached_ = Place(); }
 
   // ---- what happens to the control
   void definition_changed();

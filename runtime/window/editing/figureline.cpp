@@ -13,7 +13,7 @@ void FigureLine::begin_at(const QMouseEvent& press) {
 
 // Ignores a pressed wheel, which would paste the text last selected in any program.
 void FigureLine::mousePressEvent(QMouseEvent* event) {
-  if (is_figure() && event->button() == Qt::MiddleButton) return;
+  if (is_typed_anew() && event->button() == Qt::MiddleButton) return;
   begin_at(*event);
   QLineEdit::mousePressEvent(event);
   if (hasSelectedText()) return;  // a third click has selected the whole text
@@ -23,7 +23,7 @@ void FigureLine::mousePressEvent(QMouseEvent* event) {
 }
 
 void FigureLine::mouseDoubleClickEvent(QMouseEvent* event) {
-  if (is_figure() && event->button() == Qt::MiddleButton) return;
+  if (is_typed_anew() && event->button() == Qt::MiddleButton) return;
   begin_at(*event);
   QLineEdit::mouseDoubleClickEvent(event);
 }
@@ -31,18 +31,19 @@ void FigureLine::mouseDoubleClickEvent(QMouseEvent* event) {
 void FigureLine::mouseMoveEvent(QMouseEvent* event) {
   const int way = std::abs(event->position().toPoint().x() - pressed_at_);
   selects_part_ |= way >= QApplication::startDragDistance();
-  if (selects_part_ || !is_figure()) QLineEdit::mouseMoveEvent(event);
+  if (selects_part_ || !is_typed_anew()) QLineEdit::mouseMoveEvent(event);
 }
 
 void FigureLine::mouseReleaseEvent(QMouseEvent* event) {
-  if (is_figure() && event->button() == Qt::MiddleButton) return;
+  if (is_typed_anew() && event->button() == Qt::MiddleButton) return;
   QLineEdit::mouseReleaseEvent(event);
-  if (is_figure() && event->button() == Qt::LeftButton && !(selects_part_ && hasSelectedText())) end_click();
+  if (is_typed_anew() && event->button() == Qt::LeftButton && !(selects_part_ && hasSelectedText()))
+    end_click();
 }
 
 // A dropped figure replaces the whole text, wherever it is dropped.
 void FigureLine::dropEvent(QDropEvent* event) {
-  if (!is_figure() || isReadOnly()) return QLineEdit::dropEvent(event);
+  if (!is_typed_anew() || isReadOnly()) return QLineEdit::dropEvent(event);
   selectAll();
   insert(event->mimeData()->text());
   event->acceptProposedAction();

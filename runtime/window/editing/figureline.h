@@ -11,8 +11,8 @@ class FigureLine : public QLineEdit {
   using QLineEdit::QLineEdit;
 
  protected:
-  virtual bool is_figure() const { return true; }  // false: a click only moves the cursor
-  virtual bool is_code() const { return false; }   // true: only a double click selects the whole text
+  virtual bool is_typed_anew() const { return true; }  // false: a click only moves the cursor
+  virtual bool is_code() const { return false; }       // true: only a double click selects the whole text
 
   void mousePressEvent(QMouseEvent* event) override;
   void mouseDoubleClickEvent(QMouseEvent* event) override;

@@ -14,7 +14,7 @@ class TypedLine : public FigureLine {
   void set_plain(const QString& plain);
 
  protected:
-  bool is_figure() const override { return typing_->is_figure(); }
+  bool is_typed_anew() const override { return typing_->is_typed_anew(); }
   bool is_code() const override { return typing_->is_code(); }
   void keyPressEvent(QKeyEvent* event) override;
   void focusInEvent(QFocusEvent* event) override;

@@ -21,15 +21,15 @@ Typing::Line inserted(const Typing::Line& line, QChar c) {
 // Texts without a mask.
 class FreeTyping : public Typing {
  public:
-  explicit FreeTyping(const EditStyle& edit) : is_criterion_(edit.criterion), is_figure_(edit.figure) {}
+  explicit FreeTyping(const EditStyle& edit) : is_criterion_(edit.criterion), is_typed_anew_(edit.figure) {}
 
   Line type(const Line& line, QChar c) override { return inserted(line, c); }
   Line ordered(const Line& pasted) override { return pasted; }
   bool has_point() const override { return is_criterion_; }
-  bool is_figure() const override { return is_figure_; }
+  bool is_typed_anew() const override { return is_typed_anew_; }
 
  private:
-  bool is_criterion_, is_figure_;
+  bool is_criterion_, is_typed_anew_;
 };
 
 // Texts with a mask. A typed character is inserted if there is room, else it replaces the one at the cursor.
@@ -55,7 +55,7 @@ class MaskedTyping : public Typing {
   bool is_mark(const QString& text, int at) const override {
     return place_of(text, at) == place_of(text, at + 1);
   }
-  bool is_figure() const override { return true; }
+  bool is_typed_anew() const override { return true; }
   bool is_code() const override { return true; }
   QString plain(const QString& shown) const override { return mask_.stored(shown); }
   QString shown(const QString& plain) const override {

@@ -34,9 +34,9 @@ class Typing {
   virtual Line ordered(const Line& pasted);
   virtual bool is_text() const { return true; }
   // Whether users type the text anew rather than correct it, like an amount. Then a click selects all of it.
-  virtual bool is_figure() const { return !is_text(); }
-  // Whether it is a code, which users also correct. Then a click only moves the cursor, although is_figure()
-  // is true, and a double click selects all.
+  virtual bool is_typed_anew() const { return !is_text(); }
+  // Whether it is a code, which users also correct. Then a click only moves the cursor, although
+  // is_typed_anew() is true, and a double click selects all.
   virtual bool is_code() const { return false; }
   // Whether the keypad's decimal key always types a point, even on keyboards where it types a comma. True
   // where amounts and dates are typed or searched for.

@@ -9,7 +9,7 @@
 // limit for locks has passed in total. The database may report a conflict before that limit, although the row
 // is free by then.
 template <class Statement>
-void with_patience(const Connection& connection, Statement statement) {
+void retry_while_locked(const Connection& connection, Statement statement) {
   // The database waits ten seconds, but counts only whole ones, so it may give up a little earlier. With a
   // limit of ten seconds here, the statement would then wait a second time.
   constexpr int patience_ms = 9'000;
