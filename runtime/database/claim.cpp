@@ -61,7 +61,7 @@ QString in_words(const QStringList& who) {
 QStringList read_mark(const QString& words) {
   QStringList who = words.split('~');
   if (who.size() <= Disk) return {};
-  // Earlier versions wrote marks only on network disks, and without this part.
+  // The marks of earlier versions lack this part, because they were written only on network disks.
   if (who.size() == Disk + 1) who[Disk] = network_disk;
   for (QString& word : who) word = QUrl::fromPercentEncoding(word.toUtf8());
   return who;
@@ -148,7 +148,8 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
     const QStringList who = name.startsWith(mark) ? read_mark(name.mid(mark.size())) : QStringList();
     if (who.isEmpty()) continue;
     const bool is_here = are_same(who, self, {Installation, Computer}) ||
-                         are_same(who, self, {Installation, Start});  // some networks rename computers
+                         // Some networks rename computers, so the same installation and start are enough.
+                         are_same(who, self, {Installation, Start});
     const bool is_on_own_disk = who[Disk] == own_disk && self[Disk] == own_disk;
     const bool is_left = who[Start] == self[Start] ? is_here && has_ended(who[Process])
                                                    : is_here || is_on_own_disk ||
@@ -156,8 +157,8 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
     if (is_left)
       QFile::remove(folder.filePath(name));
     else if (is_on_own_disk || (is_here && are_same(who, self, {User, Disk})))
-      // These do no harm: refuse_other_users() has checked the users of this disk, and programs of the same
-      // user share their locks with this one.
+      // These marks do no harm: refuse_other_users() has checked the users of this disk, and programs of the
+      // same user share their locks with this one.
       continue;
     else if (is_here)
       throw Error(in_use(who[User], "esta computadora"));

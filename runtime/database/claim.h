@@ -23,5 +23,5 @@ class Claim {
   void refuse_other_computers(bool is_on_the_network);
 
   QFile file_;
-  QTemporaryFile mark_;  // beside the database, where other computers see it
+  QTemporaryFile mark_;  // the file beside the database that tells other computers who uses it
 };

@@ -16,7 +16,7 @@ struct ColumnType {
 
 struct QueryColumn {
   QString name;   // as the query names it, in lower case
-  QString table;  // where the column comes from; both are empty if it is computed
-  QString field;
+  QString table;  // the table that contains the column; empty if the query computes it
+  QString field;  // the column's name in that table
   ColumnType type;
 };

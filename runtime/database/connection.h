@@ -4,8 +4,8 @@
 // appear; they are always bound, never pasted into the text. After every operation fault() returns what went
 // wrong, and sqlcode() is 100 if there was no row.
 //
-// Each of these files uses only those before it: client < statement < session < query < connection <
-// schema.
+// The layers of this folder, each of which uses only those before it: client < statement < session < query <
+// connection < schema.
 #pragma once
 
 #include <functional>
@@ -42,13 +42,13 @@ class Connection {
   bool is_in_doubt() const;
 
   // A sweep removes what rolled back transactions have left in the tables. The database would start one by
-  // itself while somebody works, and with large books he would wait a minute. sweep_when_asked_only() turns
-  // these automatic sweeps off for good, if the connection's user owns the database.
+  // itself while somebody works, who would wait a minute if the books are large. sweep_when_asked_only()
+  // turns these automatic sweeps off for good, if the connection's user owns the database.
   void sweep_when_asked_only();
   Fault sweep();
 
   // Rolls back the current transaction and begins one during which nobody else can write into these tables.
-  // Others wait, and get an error after ten seconds. Fails if somebody has written there and not committed
+  // Others wait, and get an error after ten seconds. Fails if somebody has written to them and not committed
   // yet.
   Fault reserve(const std::vector<Text>& tables);
   // Returns who else is connected to the database: "ana en la computadora caja". Empty if there is nobody
@@ -70,8 +70,8 @@ class Connection {
   // use the one to be deleted, or because the database's user lacks the right. The same statement would fail
   // again.
   bool was_refused() const;
-  // Which rule the last operation broke, if the database names the column or table. This also tells of
-  // missing and duplicate values, for which was_refused() is false.
+  // Which rule the last failed operation broke, if the database names the column or table. This remains known
+  // after rollback(). It also tells of missing and duplicate values, for which was_refused() is false.
   const Violation& violation() const;
 
   // Reads one row into variables:
@@ -91,7 +91,7 @@ class Connection {
     }
     // Returns the row's first value, or `other` if there is no row.
     Value value_or(const Value& other) const { return row_.empty() ? other : row_.front(); }
-    const std::vector<Value>& values() const { return row_; }  // of all its columns
+    const std::vector<Value>& values() const { return row_; }  // one for each column of the query
 
    private:
     friend class Connection;
@@ -102,7 +102,7 @@ class Connection {
     return select_row(sql, {Value(arguments)...});
   }
 
-  // The same, but if somebody has written the row and not committed yet, waits until he commits or rolls
+  // Like select(), but if somebody has written the row and not committed yet, waits until he commits or rolls
   // back. After one second this fails, and was_locked() is true. That also happens with rows that this
   // connection itself has written and not committed.
   template <class... A>
@@ -117,8 +117,8 @@ class Connection {
     return execute_with(sql, {Value(arguments)...});
   }
   [[nodiscard]] int execute_with(const QString& sql, const std::vector<Value>& arguments);
-  // The same for many rows at once: `arguments` holds the values of the first row, then those of the second,
-  // and so on. See Query.
+  // Runs the statement for many rows at once: `arguments` holds the values of the first row, then those of
+  // the second, and so on. See Query.
   [[nodiscard]] int execute_all(const QString& sql, const std::vector<Value>& arguments);
   // Runs one statement and commits the whole transaction. After an error nothing of the transaction is
   // stored.

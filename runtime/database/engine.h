@@ -28,5 +28,5 @@ class RoomToGrow {
 
  private:
   std::filesystem::path file_;
-  qint64 size_ = 0;  // of the file when space was last reserved
+  qint64 size_ = 0;  // the file's size when space was last reserved
 };

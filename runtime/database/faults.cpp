@@ -18,8 +18,8 @@ std::map<QString, QString>& table_titles() {
 }
 
 struct UncheckedError {
-  // Whether the current event may depend on the failed read. Not if it comes from a dialog that was opened
-  // after that read and has an event loop of its own.
+  // Whether the current event may depend on the failed read. An event of a dialog that was opened after that
+  // read doesn't: such a dialog has an event loop of its own.
   bool concerns_now() const { return fault && QThread::currentThread()->loopLevel() <= loops; }
 
   Fault fault;

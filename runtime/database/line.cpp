@@ -19,8 +19,8 @@ using std::chrono::steady_clock;
 
 namespace {
 
-// Limits for TCP in seconds: it asks a silent computer whether it is still there. If the network fails while
-// the user works, he gets an error within half a minute.
+// In seconds. When the server's computer is silent, TCP asks it whether it is still there. So if the network
+// fails while the user works, he gets an error within half a minute.
 constexpr int longest_silence = 15, silence_before_question = 5, between_questions = 5;
 // If an answer takes longer than `longest_answer`, the server is sent a simple request, and has `easy_answer`
 // to reply.

@@ -8,9 +8,9 @@
 class NamedSql {
  public:
   explicit NamedSql(const QString& sql);
-  // The same statement for several rows at once, as a query that returns how many rows of the table it has
-  // touched in all. Its arguments are those of the first row, then those of the second, and so on. `types`
-  // are the SQL types of the places where arguments stand.
+  // Repeats a statement for several rows, in one query that returns how many rows of the table it has touched
+  // in all. Its arguments are those of the first row, then those of the second, and so on. `types` holds the
+  // SQL type of each place where an argument stands.
   NamedSql(const NamedSql& of_one, int rows, const std::vector<QByteArray>& types);
   // Returns the row, counted from 0, whose values are used in a line of the text. When an error occurs, the
   // database reports only the line.
@@ -28,7 +28,7 @@ class NamedSql {
   std::vector<QString> names_;
   std::vector<int> places_;
   std::vector<QByteArray> pieces_;  // the SQL text between the arguments
-  // For several rows: the SQL types of the arguments, and how many lines of text each row takes.
+  // In a statement for several rows: the SQL type of each argument, and how many lines of text a row takes.
   std::vector<QByteArray> types_;
   int lines_ = 1;
 };

@@ -31,7 +31,7 @@ class Query {
   // second, and so on. A server gets many rows at once. After an error the rows before the failed one may
   // have been written, so the caller must roll back.
   [[nodiscard]] int execute_all(const std::vector<Value>& arguments);
-  int failed_row() const;  // counted from 0
+  int failed_row() const;  // the row, from 0, at which execute_all() failed
 
   bool open(const std::vector<Value>& arguments);
   bool fetch();  // false at the end and on an error; the connection's sqlcode tells which

@@ -10,8 +10,8 @@
 // is free by then.
 template <class Statement>
 void retry_while_locked(const Connection& connection, Statement statement) {
-  // The database waits ten seconds, but counts only whole ones, so it may give up a little earlier. With a
-  // limit of ten seconds here, the statement would then wait a second time.
+  // Less than the ten seconds that the database waits: it counts only whole seconds, so it may give up a
+  // little earlier. With ten seconds here, the statement would then wait a second time.
   constexpr int patience_ms = 9'000;
   QElapsedTimer waited;
   waited.start();

@@ -61,8 +61,8 @@ QByteArray in_sql(QByteArray number) {
   return QByteArray::number(number.toHex().toULongLong(nullptr, 16));
 }
 
-// Returns when the server has answered, whatever it says: Line needs to know whether it still works. This
-// asks for its service manager, because that opens no database.
+// Returns when the server has answered, whatever it says: Line needs to know whether it still works. It is
+// asked for its service manager, because that opens no database.
 void ask(const QString& server, const QString& user, const QString& password) {
   client::Status status;
   try {

@@ -21,8 +21,8 @@ class Session {
  public:
   ~Session() { detach(); }
 
-  // Runs `work`. Returns false if it throws a database error, which is noted for sqlcode() and the others
-  // below.
+  // Runs `work`. Returns false if it throws a database error, which sqlcode() and the functions below it then
+  // describe.
   template <class Work>
   bool attempt(Work&& work) {
     const Line::Wait wait(line_);
@@ -35,8 +35,8 @@ class Session {
       return false;
     }
   }
-  // The same for work that can be repeated: if the connection turns out to be broken, runs `work` again over
-  // a new one, unless written rows or a snapshot were lost with the old one.
+  // Like attempt(), but for work that can be repeated: if the connection turns out to be broken, runs `work`
+  // again over a new one, unless written rows or a snapshot were lost with the old one.
   template <class Work>
   bool attempt_again(Work&& work) {
     return attempt(work) || (was_lost_ && !has_lost_work_ && !is_in_snapshot() && attempt(work));
@@ -46,7 +46,7 @@ class Session {
   const Text& sqlerrtext() const { return sqlerrtext_; }
   void note(int sqlcode, const Text& message);
   void note(int sqlcode) {
-    // Within a snapshot an error stays, so that its caller can ask once, at the end, whether everything was
+    // Within a snapshot an error stays, so that the caller can ask once, at the end, whether everything was
     // read.
     if (sqlcode_ < 0 && is_in_snapshot()) return;
     if (sqlcode_ < 0) sqlerrtext_ = Text();

@@ -5,7 +5,7 @@
 
 struct DataSource {
   QString database;  // a path or server:path; empty when the source is unknown
-  QString text;      // the part of the connect text before the user
+  QString text;      // the part of the connect text before ";USER="
   QString user, password;
 };
 
