@@ -9,9 +9,9 @@
 
 namespace {
 
-// The layouts need 13 pixels for a line of 8 points. Two parts of the font would make it 11 pixels high: its
-// "typographic" height and its bitmaps for small sizes. So this clears the flag that selects that height, and
-// renames the table of the bitmaps, so that it isn't found.
+// The layouts need 13 pixels for a line of 8 points. Two parts of the font would reduce this to 11 pixels:
+// its "typographic" height and its bitmaps for small sizes. So this clears the flag that selects that height,
+// and renames the table of the bitmaps, so that it isn't found.
 QByteArray with_full_lines(QByteArray font) {
   const qsizetype entry = font.indexOf("OS/2", 12);
   const auto table = qsizetype(qFromBigEndian<quint32>(font.constData() + entry + 8));

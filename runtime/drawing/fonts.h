@@ -6,5 +6,5 @@
 // Makes "Tahoma" available, and replaces "Arial" by it. Call it once, after creating QApplication.
 void load_fonts();
 
-// Returns the font in a size in points, for 96 dots per inch.
+// Returns the font for a size in points, at 96 dots per inch.
 QFont text_font(int points, bool bold = false);

@@ -30,7 +30,8 @@ struct Aggregate {
   Function function = Function::Sum;
   Range range = Range::All;
   int id = 0;  // unique in the process; results are cached by it
-  // What is summed over the rows. In a CrosstabSum, a constant: the number (from 1) of the crosstab's cell.
+  // What is summed over the rows. In crosstabsum(1), the total of a crosstab's row, a constant: the number of
+  // the cell field that it adds up.
   std::shared_ptr<const Expression> operand;
 };
 
@@ -48,7 +49,7 @@ class RowContext {
   virtual int current_row() const = 0;
   virtual bool is_row_new() const = 0;
   virtual bool is_selected() const = 0;
-  // Whether the row above belongs to the same block of the group.
+  // Whether the row above belongs to the same group, at grouping level 1 or 2.
   virtual bool continues_block(int /*group*/) const { return false; }
   virtual int page() const { return 1; }
   virtual int page_count() const { return 1; }
@@ -82,8 +83,8 @@ class Expression {
   // doesn't include aggregates inside others: they are in the operand of the outer one.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
-  // Whether it calls a function that reads the database, other than inside an aggregate: each further row may
-  // be one more question to the server.
+  // Whether it calls a function that reads the database, other than inside an aggregate: then each row may
+  // need a request to the server.
   bool reads_database() const;
 
  private:
@@ -123,7 +124,7 @@ void forget_database_results();
 void keep_database_result(const Name& function, const Value& argument, const Value& result);
 
 // Registers an ordinary function: register_function("f_nombre_empresa", f_nombre_empresa,
-// ReadsDatabase::Yes). A null for an integer parameter, which can't hold it, gives null.
+// ReadsDatabase::Yes). If an argument for an integer parameter is null, so is the result.
 template <class Result, class... Parameters>
 void register_function(const Name& name, Result (*function)(Parameters...), ReadsDatabase reads) {
   const auto call = [function]<std::size_t... I>(const Value* arguments, std::index_sequence<I...>)->Value {

@@ -148,7 +148,7 @@ Fault write_file(const Text& path, const std::function<Fault(const Output&)>& wr
       if (file.commit())
         return unless(write_folder(QFileInfo(file.fileName()).canonicalPath()), not_written, file.fileName());
     }
-    // If the disk became full during the last write, only another try tells the reason.
+    // If the disk became full during the last write, only a second attempt reports this.
     if (file.isOpen()) (void)file.flush();
   }
   return failed(not_written, file.fileName(), file.errorString());

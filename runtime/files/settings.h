@@ -23,13 +23,14 @@ Text profile_value(const Text& file, const Text& section, const Text& key, const
 // If such a file exists but can't be read, its values count as missing, and none can be set. The check
 // functions return the reason.
 std::optional<Text> user_value(const Text& key, const Text& name);
-QStringList user_keys(const Text& key);  // the keys directly below it; the one written last is at the end
+// Returns the keys directly below `key`. The key of the value written last comes last.
+QStringList user_keys(const Text& key);
 Fault set_user_value(const Text& key, const Text& name, const Text& value);
 Fault check_user_values();
 std::optional<Text> installation_value(const Text& name);
 Fault set_installation_value(const Text& name, const Text& value);
 Fault check_installation_values();
-Text installation_file();  // its path, for messages that ask the user to look there
+Text installation_file();  // the path of their file, for messages to the user
 
 // The folder with the program's own database. Only its owner can read the folder and what is in it.
 Text data_folder();

@@ -1,4 +1,4 @@
-// The 32 codes in which Windows-1252 differs from Unicode, and the conversions both ways.
+// Converts between Windows-1252 and Unicode, which differ only in the bytes 80 to 9F.
 #include "runtime/values/ansi.h"
 
 #include <QStringDecoder>

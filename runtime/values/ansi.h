@@ -11,10 +11,10 @@ namespace ansi {
 QChar character_of(unsigned char byte);
 
 QString decode(std::string_view bytes);
-// Decodes a text of unknown encoding: the one that its first bytes tell, else UTF-8, or Windows-1252 if the
-// text isn't valid UTF-8: the accented letters of Windows-1252 aren't.
+// Decodes a text of unknown encoding. Unless its first bytes tell the encoding, it is UTF-8 if it is valid as
+// such, otherwise Windows-1252, whose accented letters aren't valid UTF-8.
 QString decode_any(const QByteArray& bytes);
-// `lost`, if given, receives the first character that the set lacks; it is written as "?".
+// `lost`, if given, receives the first character that Windows-1252 lacks. Such characters are written as "?".
 QByteArray encode(QStringView text, QString* lost = nullptr);
 
 }  // namespace ansi

@@ -159,7 +159,7 @@ Decimal operator/(const Decimal& a, const Decimal& b) {
   Digits rest = magnitude(a.units()) % divisor;
   int places = a.places_ - b.places_;
   while (places < 0 || (rest != 0 && places < Decimal::max_places)) {
-    // Nine digits at a time keep the rest below 2^126, so it can't overflow.
+    // Nine digits at a time keep `rest` below 2^126, so it can't overflow.
     int step = std::min(9, places < 0 ? -places : Decimal::max_places - places);
     while (step > 0 && quotient >= digit_limit / powers[step]) --step;
     if (step == 0) break;

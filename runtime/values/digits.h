@@ -4,8 +4,8 @@
 #include <QString>
 
 struct DigitStyle {
-  int least_places = 0;  // zeros after these decimals are left out
-  int least_digits = 1;  // before the point, filled up with zeros
+  int least_places = 0;  // how many decimals are written even if they are zeros
+  int least_digits = 1;  // how many digits are written before the point, if need be zeros
   bool grouped = false;  // with a comma after each thousand
 };
 

@@ -9,7 +9,7 @@
 class [[nodiscard]] Fault {
  public:
   Fault() = default;
-  // A null reason is still a fault: the text of a reason is null if something null went into it.
+  // A null reason is still a fault: a message that was composed with a null value is null itself.
   Fault(const Text& reason)
       : reason_(reason.is_null() ? Text("Algo falló, y no se sabe por qué.") : reason) {}
   Fault(const Value& reason) : Fault(Text(reason)) {}
@@ -19,7 +19,7 @@ class [[nodiscard]] Fault {
 
   explicit operator bool() const { return !reason_.text().isEmpty(); }  // something went wrong
   const Text& text() const { return reason_; }
-  const Text& title() const { return title_; }  // if "", whoever shows the fault chooses one
+  const Text& title() const { return title_; }  // if "", the caller that shows the fault chooses one
 
  private:
   Text reason_ = "", title_ = "";

@@ -19,14 +19,14 @@ Value space(const Value& length);
 Value replace(const Value& text, const Value& from, const Value& to);  // every occurrence
 Value len(const Value& text);
 Value pos(const Value& text, const Value& sought);  // 0 when it isn't there
-// Returns a text to sort by, so that texts with a number at the beginning come first, in its order: 99, 100,
-// 100-A, A-1.
+// Returns a text to sort by, so that texts with a number at the beginning come first, in the order of this
+// number: 99, 100, 100-A, A-1.
 Value bynumber(const Value& text);
 Value plaincode(const Value& text);  // in capitals, without dashes and leading zeros: 576937K
 // Whether the text contains the pattern; see runtime/values/pattern.h. Accents don't count.
 Value match(const Value& text, const Value& pattern);
 
-// A value as text, plain or through a display format (which may be null: plain).
+// Returns a value as text, through a display format if there is one.
 Value string(const Value& value);
 Value string(const Value& value, const Value& format);
 

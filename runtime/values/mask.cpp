@@ -27,7 +27,7 @@ QString TextMask::stored(const QString& shown) const {
   QString text;
   qsizetype at = 0;
   for (QChar c : shown) {
-    // The fixed characters may be missing, as in a pasted text.
+    // Skips the mask's fixed characters that the text lacks, as a pasted text may.
     while (at < mask_.size() && !is_place(mask_[at]) && mask_[at] != c) ++at;
     const bool is_fixed = at < mask_.size() && !is_place(mask_[at]);
     if (!is_fixed) text += c;

@@ -14,8 +14,8 @@ class TextMask {
 
   bool is_empty() const { return mask_.isEmpty(); }
   const QString& source() const { return mask_; }
-  int capacity() const;                        // characters that can be stored
-  QString shown(const QString& stored) const;  // up to the last stored character
+  int capacity() const;                        // how many characters can be stored
+  QString shown(const QString& stored) const;  // with the fixed characters: 101 as 1-01
   QString stored(const QString& shown) const;  // without the fixed characters; unchanged if it doesn't fit
   bool takes(const QString& stored) const;     // whether the characters so far fit the mask
 

@@ -16,8 +16,8 @@ class MomentFormat {
   enum class Part : quint8 { Literal, Day, Month, Year, Hour, Minute, Second, Fraction, HalfOfDay };
   struct Piece {
     Part part;
-    int digits;     // at least this many
-    QChar literal;  // of a Literal
+    int digits;     // how many digits to write at least
+    QChar literal;  // the character that a Literal writes
   };
   bool follows_hour() const;
 

@@ -6,8 +6,8 @@
 
 namespace {
 
-// Returns the position of the bracket that closes the set. One right after the opening bracket is a member of
-// the set. Returns -1 if there is none; then "[" is an ordinary character.
+// Returns the position of the "]" that closes the set. A "]" right after the beginning of the set is one of
+// its members. Returns -1 if no "]" closes the set; then "[" is an ordinary character.
 qsizetype end_of_set(QStringView pattern, qsizetype start) {
   const qsizetype first = start + (pattern.mid(start + 1).startsWith(u'^') ? 2 : 1);
   for (qsizetype i = first; i < pattern.size(); ++i) {
@@ -74,10 +74,10 @@ void Pattern::add_set(QStringView members) {
 
 void Pattern::repeat_last(QChar how) {
   Step& last = steps_.back();
-  if (last.kind != Step::Kind::Once) return;  // repeating what is repeated already changes nothing
+  if (last.kind != Step::Kind::Once) return;  // a second sign, as in "a**", changes nothing
   if (how == u'+') steps_.push_back(Step(last));
   steps_.back().kind = how == u'?' ? Step::Kind::AtMostOnce : Step::Kind::AnyTimes;
-  // ".*" after ".*", such as one at the beginning, adds nothing.
+  // ".*" after ".*" adds nothing, and every pattern begins with one: see the constructor.
   if (steps_.back().is_any_text() && steps_[steps_.size() - 2].is_any_text()) steps_.pop_back();
 }
 
@@ -125,8 +125,8 @@ class Pattern::Search {
     }
   }
 
-  // After ".*" the rest of the pattern may match anywhere. Where it has failed once it isn't tried again, so
-  // many ".*" in one pattern take no longer than one.
+  // After ".*" the rest of the pattern may match anywhere. Positions where it has failed aren't tried again,
+  // so a pattern with many ".*" takes no longer than with one.
   bool matches_later(std::size_t step, qsizetype from) {
     if (step + 1 == steps_.size()) return true;
     const Step& next = steps_[step + 1];
@@ -143,7 +143,8 @@ class Pattern::Search {
 
   const std::vector<Step>& steps_;
   QStringView text_;
-  QVarLengthArray<qsizetype, 64> hopeless_;  // for each step, the position from which on it can't match
+  // For each ".*", the position from which on the rest of the pattern can't match.
+  QVarLengthArray<qsizetype, 64> hopeless_;
 };
 
 bool Pattern::found_in(QStringView text) const { return Search(steps_, text).matches(0, 0); }

@@ -17,8 +17,8 @@ struct DatesMeant {
   // For a user who enters data: the date nearest to his month; of two equally near ones, the earlier. So in
   // January, "31/12" is in the past.
   static DatesMeant near(QDate month) { return {month, up_to(month.addMonths(5)).last}; }
-  // For a field that already shows a date. If that date is more than a year before `last`, the typed one is
-  // in the year of the shown one.
+  // For a field that already shows a date. A day typed alone is in the month of that date. If that date is
+  // more than a year before `last`, a day and month are in its year.
   DatesMeant beside(QDate shown) const;
   // For the end of a range: the first date with this day and month from the range's beginning on.
   static DatesMeant since(QDate beginning) { return {beginning, beginning.addYears(1).addDays(-1)}; }
