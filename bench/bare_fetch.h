@@ -1,5 +1,5 @@
-// The loop with which retrievals are compared: it fetches with the client library alone, and keeps the values
-// as strings and 64-bit integers.
+// The bare loop with which the benchmarks compare retrievals: it fetches with the client library alone, and
+// keeps the values as strings and 64-bit integers.
 #pragma once
 
 #include <string>

@@ -21,9 +21,9 @@ const Text company = "0000000001";
 // A document type, with the accounts for its total, for the line that balances it, and for the VAT.
 struct Kind {
   const char *code, *name;
-  const char* vat;  // how it enters the VAT books
+  const char* vat;  // its code for the VAT books; "0" if it doesn't enter them
   const char *total, *complement, *tax;
-  int sign;    // of the total: 1 is debit
+  int sign;    // the total is a debit (1) or a credit (-1)
   int weight;  // percentage of all documents
   int receivable = 0, payable = 0;
   const char* only_for = "N";

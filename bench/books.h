@@ -4,7 +4,7 @@
 
 #include "runtime/database/connection.h"
 
-// Five years up to 2024, of which the last is open. Two lines for each document, on the average.
+// The last of the years is 2024, and only its months are open. Documents have two lines on average.
 struct BooksSize {
   int documents = 500'000;
   int documents_in_may_2024 = 50'000;  // the busiest month

@@ -1,4 +1,4 @@
-// The titles, with the names of their accounts. These are numbered from 001 below each title.
+// The titles of the chart, each with the names of its accounts, which are numbered from 001.
 #include "bench/chart.h"
 
 #include <QStringList>

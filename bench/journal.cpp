@@ -72,7 +72,7 @@ class Editor {
     begin();
     header().set(1, "nit", "CF");
     header().set(1, "numero", ++number_);
-    header().set(1, "valor", 0);  // the lines contain no VAT, and the editor would ask about that
+    header().set(1, "valor", 0);  // otherwise the editor would ask why the lines contain no VAT
     for (int line = 1; line <= line_count; ++line) {
       const int row = lines().insert();
       lines().set(row, "id_detalle_de_diario", f_crea_llave());

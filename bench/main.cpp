@@ -15,7 +15,7 @@
 
 int main(int argc, char** argv) {
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QTemporaryDir user;  // the user's settings
+  const QTemporaryDir user;  // for the settings, so that the user's own stay as they are
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
   QApplication application(argc, argv);
   std::setvbuf(stdout, nullptr, _IOLBF, 0);  // prints each line at once, even into a file

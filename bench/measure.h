@@ -1,5 +1,5 @@
 // Measures times, and prints one line for each: "name: 12 ms", or "name: 1.09x", compared with a bare loop.
-// If one exceeds its limit, the program ends with an error.
+// If a benchmark exceeds its limit, the program ends with an error.
 #pragma once
 
 #include <QElapsedTimer>

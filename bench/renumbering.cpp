@@ -16,7 +16,7 @@ namespace {
 
 constexpr int documents = 100'000;
 
-// The busiest month, with documents moved there from others until it has 100,000.
+// Moves documents from other months into the busiest one until it has 100,000, and returns that month.
 Text crowded_month(Connection& bd) {
   const Text month =
       bd.select("SELECT id_periodo_mensual FROM periodos_mensuales WHERE mes = DATE '2024-05-01'")

@@ -20,14 +20,15 @@ struct Report {
   const char *window, *name;
   double at_most;  // highest allowed time, as a multiple of the bare query's
   std::vector<Answer> answers;
-  const char* bare = nullptr;  // the bare query, if the report's own query only lists accounts
+  const char* bare = nullptr;  // the query to compare with, if the report's own only lists accounts
 };
 
 // `|| ''` avoids the accounts' index: reading all lines in one pass is faster.
 const char* const all_entries =
     "SELECT idf_cuenta_contable || '', SUM(cantidad) FROM detalles_de_diario GROUP BY 1";
 
-// With all months open, no stored balance counts: all entries of five years are added up.
+// Only the stored balances of closed months count. So with all months open, the entries of five years are
+// added up.
 void measure_balances(const QString& database) {
   const OpenBooks books(database, OpenBooks::As::Copy);
   Connection& bd = conexionbd.of_bd();

@@ -57,7 +57,7 @@ Text may(Connection& bd) {
       .value_or("");
 }
 
-// Writes an entry of 32 lines on different accounts, whose type has all lines typed by hand.
+// Writes an entry with 32 lines on different accounts. In documents of its type, the user types all lines.
 void write_long_entry(Connection& bd) {
   constexpr const char* type = "(SELECT id_documento FROM documentos WHERE abreviatura = 'PDA')";
   const QString statements[] = {
@@ -148,7 +148,8 @@ void measure_lists(Oficina& office, const Cable& cable) {
   search.print("a letter that brings months of all years into view", 2);
 }
 
-// Counts the requests of windows that open. Rows add few, because some hundreds arrive at a time.
+// Counts the requests of windows that open. Rows add few requests, because some hundreds of them arrive at a
+// time.
 void measure_windows(Oficina& office, const Cable& cable) {
   const struct {
     const char* window;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Ends the program as soon as it has drawn the dialog. Qt logs this if QT_LOGGING_RULES asks for it.
+// Starts the program, and ends it as soon as Qt logs that the sign-in dialog is drawn.
 bool start_to_sign_in(const QString& user_folder) {
   QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
   environment.insert("QT_QPA_PLATFORM", "offscreen");
@@ -39,12 +39,12 @@ void measure_start(const QString& database) {
   const auto start = [&] {
     if (!start_to_sign_in(user.path())) qFatal("%s doesn't reach its sign-in dialog", PROGRAM);
   };
-  start();  // makes the database
+  start();  // isn't measured, because the first start creates the database
   const double empty = milliseconds(start);
   print_time("process start to the sign-in dialog", empty, 300);
 
   const QString own = user.filePath("contabilidad/contabilidad.fdb");
   if (!QFile::remove(own) || !QFile::copy(database, own)) qFatal("The books can't be copied");
-  start();  // the first start with these books also adds the user
+  start();  // isn't measured either: the first start with these books also adds the user
   print_ratio("the same with 500,000 documents, beside empty books", milliseconds(start), empty, 1.2);
 }

@@ -45,6 +45,7 @@ enter_by_plain_path() {
   links=${XDG_CACHE_HOME:-$HOME/.cache}/contabilidad
   if has_signs "$links"; then links=${TMPDIR:-/var/tmp}/contabilidad-$UID; fi
   mkdir -p "$links"
+  # The link must lie in a folder of this user:
   [ -O "$links" ] || return 0  # somebody else's may lead anywhere
   links+=/$(cksum <<<"$PWD" | cut -d ' ' -f 1)
   ln -sfn "$PWD" "$links"
