@@ -2,7 +2,7 @@
 // that throw their errors, already in the user's words.
 //
 // The lowest of this folder's layers: client < statement < session < query < connection < schema. Code
-// outside the folder uses only the last three of them, and nothing of the library.
+// outside the folder uses only the last three layers, and nothing of the library.
 #pragma once
 
 #include <firebird/Interface.h>

@@ -42,7 +42,7 @@ class Connection {
   bool is_in_doubt() const;
 
   // A sweep removes what rolled back transactions have left in the tables. The database would start one by
-  // itself while somebody works, who would wait a minute if the books are large. sweep_when_asked_only()
+  // itself while somebody works, and with large books this user would wait a minute. sweep_when_asked_only()
   // turns these automatic sweeps off for good, if the connection's user owns the database.
   void sweep_when_asked_only();
   Fault sweep();
@@ -67,8 +67,8 @@ class Connection {
   // succeed a moment later.
   bool was_locked() const;
   // Whether the last operation failed because a rule of the data forbids it, for example because other rows
-  // use the one to be deleted, or because the database's user lacks the right. The same statement would fail
-  // again.
+  // refer to the row to be deleted, or because the database's user lacks the right. The same statement would
+  // fail again.
   bool was_refused() const;
   // Which rule the last failed operation broke, if the database names the column or table. This remains known
   // after rollback(). It also tells of missing and duplicate values, for which was_refused() is false.

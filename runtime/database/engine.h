@@ -17,9 +17,8 @@
 // false if the disk is already full.
 [[nodiscard]] bool reserve_shared_space();
 
-// Reserves the disk space that a database file will need next. If the engine couldn't write a page because
-// the disk is full, other programs would go on with the old page, and what was saved in the new one would be
-// lost.
+// Reserves the disk space that a database file will need next. If a full disk kept the engine from writing a
+// page, other programs would go on with the page's old content, and what was saved would be lost.
 class RoomToGrow {
  public:
   explicit RoomToGrow(const QString& database = {}) : file_(database.toStdString()) {}

@@ -64,7 +64,7 @@ void report_fault_soon(const Text& title, const Text& message) {
 }
 
 void keep_unchecked_error(const Text& message) {
-  if (unchecked.concerns_now() && !unchecked.is_told) return;  // the first error is the cause of this one
+  if (unchecked.concerns_now() && !unchecked.is_told) return;  // the first error caused this one
   auto* const end = new EndOfEvent;
   unchecked = {.fault = message, .loops = QThread::currentThread()->loopLevel(), .end = end};
   end->deleteLater();

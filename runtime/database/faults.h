@@ -10,10 +10,10 @@
 using FaultReporter = std::function<void(const Text& title, const Text& message)>;
 
 void set_fault_reporter(FaultReporter reporter);
-// Sets what the user calls the rows of each table: {"sucursales", "las sucursales"}. Messages need it, for
-// example to say which rows still use the one that can't be deleted.
+// Sets what the user calls the rows of each table: {"sucursales", "las sucursales"}. Messages use these
+// titles, for example to tell which rows still refer to a row that can't be deleted.
 void set_table_titles(std::map<QString, QString> titles);
-QString table_title(const QString& table);  // empty when there is none
+QString table_title(const QString& table);  // empty if the table has none
 void report_fault(const Text& title, const Text& message);
 // Shows the error only after the current event has been handled. By then the caller has rolled back a failed
 // save; otherwise its rows would stay locked for other workstations while the user reads the message.

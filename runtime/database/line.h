@@ -14,8 +14,8 @@
 
 using Sockets = std::map<int, unsigned long>;  // the inode of each socket, by its file descriptor
 
-// Create one before the client library connects, and destroy it afterwards. The library doesn't tell which
-// sockets it uses, so this class finds them: they are those that didn't exist before.
+// Create this object before the client library connects, and destroy it afterwards. The library doesn't tell
+// which sockets it uses, so this class looks for sockets that didn't exist before.
 class ConnectionAttempt {
  public:
   // Breaks the new connection if the library is still connecting after `patience`, or as soon as

@@ -1,5 +1,4 @@
-// Opens connections and lost ones again, begins and ends transactions, and keeps prepared statements for
-// reuse.
+// Opens and reopens connections, begins and ends transactions, and keeps prepared statements for reuse.
 #include "runtime/database/session.h"
 
 #include <QElapsedTimer>

@@ -104,7 +104,8 @@ struct SortKey {
   bool descending = false;
   bool by_number = false;  // "N": 99 before 100
 };
-// Parses sort criteria, which aren't bound yet. If one is no expression, returns none and fills `fault`.
+// Parses sort criteria, which aren't bound yet. If a criterion is no expression, returns no criteria and
+// fills `fault`.
 std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* fault = nullptr);
 QString sort_criteria(const std::vector<SortKey>& keys);  // writes them as text again, without "N"
 

@@ -13,7 +13,7 @@ struct BuiltIn {
   PlainFunction function;
 };
 
-// A function about the row, such as getrow().
+// A function that asks about the row, such as getrow().
 struct RowBuiltIn {
   const char* name;
   Value::Kind type;

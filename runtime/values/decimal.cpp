@@ -122,8 +122,8 @@ Decimal operator+(const Decimal& a, const Decimal& b) {
   }
   const Decimal& fine = a.places_ > b.places_ ? a : b;
   const Decimal& coarse = a.places_ > b.places_ ? b : a;
-  // Both operands need the same number of decimals. If the one with fewer decimals has no room for all those
-  // of the other, the other is rounded.
+  // Both operands need the same number of decimals. If `coarse` would overflow with as many as `fine` has,
+  // `fine` is rounded.
   for (int places = fine.places_;; --places) {
     Wide units;
     if (!__builtin_mul_overflow(coarse.units(), Wide(powers[places - coarse.places_]), &units) &&

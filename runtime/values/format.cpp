@@ -1,4 +1,5 @@
-// Finds out what a display format is for, and applies those with "@". Numbers and dates have their own files.
+// Recognises whether a display format is for numbers, dates or texts, and applies those for texts. The others
+// are applied in number_format.cpp and moment_format.cpp.
 #include "runtime/values/format.h"
 
 #include <algorithm>

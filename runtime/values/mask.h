@@ -16,7 +16,7 @@ class TextMask {
   const QString& source() const { return mask_; }
   int capacity() const;                        // how many characters can be stored
   QString shown(const QString& stored) const;  // with the fixed characters: 101 as 1-01
-  QString stored(const QString& shown) const;  // without the fixed characters; unchanged if it doesn't fit
+  QString stored(const QString& shown) const;  // 1-01 as 101; unchanged if a character doesn't fit
   bool takes(const QString& stored) const;     // whether the characters so far fit the mask
 
  private:
