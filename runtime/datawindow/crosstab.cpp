@@ -12,7 +12,7 @@ namespace {
 
 using Evaluate = std::function<Value(const Expression&, int row)>;
 
-// Numbers the different combinations of some columns' cells, in the order in which they appear.
+// Numbers the different combinations of values in some columns, in the order in which they appear.
 class Combinations {
  public:
   Combinations(const RowSet& rows, std::vector<int> columns)
@@ -58,7 +58,7 @@ std::vector<int> row_columns(const Definition& design) {
   return columns;
 }
 
-// A cell is null only where it has no source rows.
+// Null values add 0: only a cell without source rows is null.
 void add(Value& sum, const Value& value) {
   if (sum.is_null()) sum = 0;
   if (!value.is_null()) sum += value;
@@ -98,8 +98,9 @@ class Summing {
     }
   }
 
-  // Returns the index of the row's key. Evaluates the key's expression only once for each combination of the
-  // values that it reads. Two dates of one month give the same key.
+  // Returns the index of a source row's key, such as its month. Evaluates the column expression only once for
+  // each combination of values that it reads. Several combinations may have the same key, such as two dates
+  // of a month.
   std::size_t key_of(int row) {
     const std::size_t heading = headings_.number_of(row);
     if (heading < key_of_heading_.size()) return key_of_heading_[heading];
@@ -143,7 +144,7 @@ class Summing {
   std::vector<std::size_t> key_of_heading_;
   std::vector<QString> keys_;  // in the order in which they appear
   QHash<QString, std::size_t> known_keys_;
-  std::vector<std::vector<Value>> sums_;  // by key and cell, then by row
+  std::vector<std::vector<Value>> sums_;  // a list for each key and cell, with the sum for each row
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
-// Makes the matrix of a crosstab: one row for each combination of its row columns, one column for each text
-// that its column expression gives, and the sums of the source rows in the cells.
+// Makes the matrix of a crosstab, such as accounts by months: one row for each combination of values in its
+// row columns, one column for each result of its column expression, and the sums of the source rows in the
+// cells.
 //
 // The matrix is an ordinary table, so filters, sorting, searching, selecting and saving need no special code.
 // A store keeps the design (the definition as its file states it) beside the matrix that it shows:
@@ -9,7 +10,7 @@
 //   rows = std::move(matrix.rows);                            // then filtered and sorted as usual
 //   definition = crosstab_definition(*design, matrix.keys);   // again when the design has changed
 //
-// Before the first retrieval there are no keys, so only titles and the headings of other columns are shown.
+// Before the first retrieval there are no keys, so the columns that are repeated for each key are missing.
 #pragma once
 
 #include <functional>
@@ -31,7 +32,7 @@ Crosstab cross(const Definition& design, const RowSet& source,
                const std::function<Value(const Expression&, int row)>& evaluate);
 
 // Returns the definition of the matrix: repeated objects are written out for each key, objects behind them
-// are moved to the right, and the cells and row totals become columns. It is complete and sorts by the row
-// columns.
+// are moved to the right, and the cells and row totals become columns. The definition is complete, and sorts
+// by the row columns.
 std::shared_ptr<const Definition> crosstab_definition(const Definition& design,
                                                       const std::vector<QString>& keys);

@@ -52,10 +52,11 @@ struct EditStyle {
   QString pattern;  // of a masked number or date, as the file states it
   // The choices of a list or of radio buttons; for a check box, the values of ticked and unticked.
   std::shared_ptr<const CodeTable> codes;
-  QString child, data_column, display_column;     // a drop-down list's definition and two of its columns
+  // Of a drop-down list: its definition, and the columns that are stored and shown.
+  QString child, data_column, display_column;
   QString caption;                                // beside a check box
   int limit = 0;                                  // the most characters; 0 = what the column holds
-  int spin_from = 0, spin_to = 0, spin_step = 0;  // of a number; step 0 = no arrows to step it
+  int spin_from = 0, spin_to = 0, spin_step = 0;  // limits and step of a number; step 0 = no arrows
   bool multiline = false, password = false, read_only = false, free_typing = false, required = false;
   bool criterion = false;  // the user types here what to search for, in columns of any type
   bool figure = false;     // a text like a NIT (tax number): a click selects all of it, as in amounts
@@ -104,7 +105,7 @@ struct DrawingObject {
   // What a Text, Button or GroupBox shows. In a crosstab, "@col" stands for the column's key, such as a
   // month. For a Column or Compute this is the title above it, which is also a Text of its own.
   QString text;
-  QString called;   // the user's name for a Column or Compute that has no title above it
+  QString called;   // the title, in filters and exports, of a Column or Compute that has none above it
   QString by;       // the column to sort by instead of this one: as text, April comes before January
   QString picture;  // of a Button
   Format format;
@@ -123,11 +124,11 @@ struct DrawingObject {
   bool suppress_repeats = false;
   enum class Crosstab { None, Repeated, Behind } crosstab = Crosstab::None;
 
-  // skip: Enter and Tab pass the field, but a click leads into it. weight: 400 (normal) or 700 (bold). colour
-  // is also that of lines; background also fills shapes, and null means transparent.
+  // skip: Enter and Tab skip the field, but a click reaches it. weight: 400 (normal) or 700 (bold). colour is
+  // also that of lines; background also fills shapes, and null means transparent.
   Setting visible{1}, protect{0}, skip{0}, colour{33554432}, background, weight{400};
 
-  SourcePlace place;  // where the definition file names it
+  SourcePlace place;  // where the object is in the definition file
 };
 
 // The properties that an expression can set for each row.
@@ -154,7 +155,7 @@ struct Definition {
     ColumnType type{Value::Kind::Null};
     Value initial;                // as the file states it, also "today" or "null"
     Value initial_value() const;  // in a row inserted now; "today" gives the date
-    QString field;                // column of the update table that it is written to; empty = never written
+    QString field;                // the column of `update_table` to save it in; empty = never saved
     bool key = false;
     int position = 0;  // if the file renames a column: its position in the query, from 1
   };
@@ -169,7 +170,7 @@ struct Definition {
   std::vector<QString> update_only;  // the columns to write; empty = all that the query reads
   std::vector<SortKey> sort;
   Expression filter;
-  QString preferred;              // a search that finds several rows prefers the least value of this column
+  QString preferred;              // a search that finds several rows prefers the lowest value in this column
   std::array<QString, 2> groups;  // the columns of group 1 and 2
   std::array<int, Band::Count> heights{};
   bool is_whole = false;               // a report that cuts no text: its bands grow with wrapped texts
@@ -177,7 +178,7 @@ struct Definition {
   std::vector<DrawingObject> objects;  // in the order of the file, which is the order of drawing
   std::map<QString, Graph> graphs;     // by the object's name
   Value colour;                        // background; null = white on paper, the window's on screen
-  std::vector<QString> crosstab_rows;  // the columns whose values make up a row
+  std::vector<QString> crosstab_rows;  // the columns whose values identify a row
   Expression crosstab_column;
 
   static constexpr const char* note = "t_nota";  // the object that DataStore::set_note() adds
@@ -228,14 +229,13 @@ struct Definition {
   QString title_of(const Name& name) const;
   QString title_of(int column) const { return title_of(columns[std::size_t(column)].name); }
   QString tip_of(const DrawingObject& field) const;  // the field's own tooltip, else that of its title
-  // Returns what a name in an expression refers to; a Resolver for expressions that are set at run time. The
-  // index of a computed field is its index in `objects`.
+  // Returns what a name in an expression refers to. Serves as the Resolver of expressions that are set at run
+  // time. The index of a computed field is its index in `objects`.
   std::optional<Reference> resolve(const Name& name) const;
   // Returns the columns that an expression reads, directly or through computed fields, in ascending order.
   std::vector<int> columns_behind(const Expression& expression) const;
 
-  // For the reader of the file: returns the column of that name, and adds it if the file hasn't named it
-  // before.
+  // For DefinitionReader: returns the column of that name, and adds it if the file hasn't named it before.
   Column& stated_column(const QString& name);
   QString source;  // the file's text; tells the place of a mistake that is found after parsing
 };

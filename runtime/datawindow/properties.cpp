@@ -13,7 +13,7 @@ constexpr int line_height = 52, widest_digit = 30;  // of text with 8 points
 std::optional<Setting> fitted(const Definition& definition, const Setting& setting, const Setting& former) {
   if (setting.rule.is_empty()) return setting;
   Setting fitted = setting;
-  if (fitted.fixed.is_null()) fitted.fixed = former.fixed;  // keep the former default
+  if (fitted.fixed.is_null()) fitted.fixed = former.fixed;  // former constant: counts if the rule gives null
   if (!definition.is_complete) return fitted;
   fitted.rule = setting.rule.bound([&](const Name& name) { return definition.resolve(name); });
   return fitted.rule.is_empty() ? std::nullopt : std::optional(fitted);
@@ -43,7 +43,8 @@ void DataStore::change_object(const Name& name,
   const Definition& definition = *state_->designed();
   const int index = definition.object_index(name);
   if (index < 0) {
-    if (definition.column_index(name) < 0) report_unknown_name(name);  // a column needn't be drawn
+    // A column that isn't drawn has no object, but its name is known.
+    if (definition.column_index(name) < 0) report_unknown_name(name);
     return;
   }
   change_definition([&](Definition& own) { change(own, own.objects[std::size_t(index)]); });
@@ -178,7 +179,7 @@ void DataStore::set_note(const Text& text) {
     note.band = Band::Footer;
     note.y = foot;
     note.x = 9;
-    note.width = 3400;  // every report is at least as wide
+    note.width = 3400;  // no report is narrower
     note.wraps = true;
     note.height = line_height * (1 + int(note.text.size()) * widest_digit / note.width);
     foot += note.height;
@@ -264,7 +265,7 @@ QString DataStore::listed_text(const DrawingObject& object, const Value& value) 
   const DataStore& list = *child->second;
   if (list.row_count() == 0) return object.format.apply(value);
   const EditStyle& edit = object.edit;
-  // find() never finds null, but the first row of an optional list stands for it.
+  // In an optional list, the first row has the value null, which find() never finds.
   const int row =
       value.is_null() ? int(list.get(1, edit.data_column).is_null()) : list.find(edit.data_column, value);
   return row > 0 ? list.get(row, edit.display_column).text() : object.format.apply(value);

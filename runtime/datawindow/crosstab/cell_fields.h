@@ -1,5 +1,5 @@
 // Finds the computed fields that make a crosstab: its cells, `sum(cantidad for crosstab)`, which are repeated
-// for every key (such as a month), and the totals of a row after them, `crosstabsum(1)`.
+// for every key (such as a month), and each row's totals, `crosstabsum(1)`.
 #pragma once
 
 #include <vector>

@@ -75,8 +75,8 @@ class Matrix {
     const int growth = (int(keys_.size()) - 1) * pitch_;
     std::vector<DrawingObject> objects;
     for (DrawingObject object : design_.objects) {
-      // The design's complete() has moved the mask out of `pattern`. The matrix is completed, too, and needs
-      // it there.
+      // complete() has moved the design's mask out of `pattern`. It will run for the matrix, too, and expects
+      // the mask there.
       if (!object.edit.mask.is_empty()) object.edit.pattern = object.edit.mask.source();
       if (object.crosstab == Placing::Repeated) {
         for (std::size_t key = 0; key < keys_.size(); ++key) objects.push_back(repeated(object, key));
@@ -137,7 +137,7 @@ std::shared_ptr<const Definition> crosstab_definition(const Definition& design,
   definition->filter = {};
   definition->crosstab_column = {};
 
-  definition->select.clear();  // its columns are known without the query
+  definition->select.clear();  // so that complete() doesn't ask the database: the columns are known
   definition->is_complete = false;
   QString fault;
   if (!definition->complete(nullptr, &fault)) qFatal("The matrix of %s", qUtf8Printable(fault));

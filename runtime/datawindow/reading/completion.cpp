@@ -7,7 +7,7 @@
 #include "runtime/database/named_sql.h"
 #include "runtime/datawindow/reading/lines.h"
 
-// Regular expressions for what comes before a name in the file.
+// Regular expressions for what comes before a name in the file. With them, fail() finds its place.
 static const char* const listed = "^(?:\\d+\\s+)?";
 static const char* const computed = "^(?:compute|value)\\s+";
 

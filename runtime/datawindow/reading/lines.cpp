@@ -22,7 +22,7 @@ SourcePlace SourceLine::place(qsizetype offset) const {
 
 namespace {
 
-// The words that replace variables such as "$c", one row for each round.
+// The words that replace variables such as "$c": one row for each round, that is, each repetition of a block.
 struct Table {
   QStringList variables;
   std::vector<QStringList> rounds;
@@ -90,7 +90,7 @@ class Splitter {
   }
 
   Mistake& mistake_;
-  QStringList files_;  // being read: each is named by a `like` in the one before
+  QStringList files_;  // the files being read; each names the next one with `like`
 };
 
 // Returns the first `count` words, with their quotes. The last one takes the rest of the line.
@@ -243,7 +243,7 @@ class Rounds {
     return words;
   }
 
-  // Stores the words for the variables of `each months`:
+  // Stores a table of words, which `each months` uses later:
   //
   // table months  $m $x
   //               01 1394
@@ -320,7 +320,7 @@ class Rounds {
 }  // namespace
 
 std::vector<SourceLine> read_lines(const QString& name, const QString& source, Mistake& mistake) {
-  // comun.dw, which every definition may use.
+  // The lines of comun.dw, which every definition may use.
   static const std::vector<SourceLine> common = [] {
     Mistake told_when_it_is_read_itself;
     Splitter splitter(told_when_it_is_read_itself);

@@ -1,4 +1,4 @@
-// The words for drawing objects in definition files.
+// Reads drawing objects, their titles and their properties.
 #include "runtime/datawindow/reading/objects.h"
 
 namespace {
@@ -128,8 +128,8 @@ void ObjectReader::write_titles() {
   for (std::size_t i = 0; i < count && !mistake_.is_made(); ++i) {
     const Object& object = definition_.objects[i];
     if (!has_title(object.kind) || object.text.isEmpty()) continue;
-    // The line `titles` in the object's own band tells where its title stands, else that in the next band
-    // above.
+    // The line `titles` of the object's own band tells where the title stands. Without one, that of the next
+    // band above counts.
     int band = object.band;
     while (band > 0 && !titles_[band]) --band;
     if (!titles_[band]) return mistake_.note(object.place, "no line \"titles\" tells where its title stands");

@@ -22,9 +22,8 @@ class ObjectReader {
   // Reads a line below an object: an expression that sets a property for each row, or more constant
   // properties.
   void read_property_line(Words& words);
-  // Removes the objects of a band.
   void clear(Band::Kind band);
-  // Call this when all is read: adds the titles above their columns, which a later line may have moved.
+  // Adds the titles above their columns. Call this after the last line, because any line may move a column.
   void write_titles();
 
  private:
