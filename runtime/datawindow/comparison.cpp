@@ -76,8 +76,8 @@ Comparison Comparison::with_key(const Value& key) {
   return with;
 }
 
-// Reads numbers as reports print them: "Q 5.00", "#12", (5.00) for -5. Computed fields, such as a share, may
-// have more decimals than the user sees, so they are rounded before they are compared.
+// Reads numbers as reports print them: "Q 5.00", "#12", (5.00) for -5. Computed fields, such as a percentage,
+// may have more decimals than the user sees, so they are rounded before they are compared.
 bool Comparison::read_number(const DrawingObject* field, QString typed) {
   static const QRegularExpression mark(R"(^\s*(Q\.?|#)\s*)"), negative(R"(^\((.*)\)$)");
   const auto number = ::read_number(typed.remove(mark).replace(negative, "-\\1"));
@@ -119,8 +119,7 @@ bool Comparison::read_code(const TextMask& mask, QString typed) {
   return true;
 }
 
-// Compares codes without dashes: invoices print a NIT without its dash, and the user may have registered it
-// so.
+// Compares codes without dashes: a NIT may be stored with its dash or, as invoices print it, without.
 void Comparison::read_text(const QString& typed) {
   static const QRegularExpression digits("^[0-9]+$"), code("^%*(?=.*[1-9])[0-9A-Za-z-]+%*$");
   value_ = typed;
@@ -139,13 +138,13 @@ const char* Comparison::sign() const {
   return excludes() ? "<>" : "=";
 }
 
-// An empty field differs from every value.
+// An empty field differs from every value, so "<>" finds it, too.
 QString Comparison::in_filter(const QString& field) const {
   return excludes() ? "(isnull(" + field + ") or " + filtered(field) + ')' : filtered(field);
 }
 
 QString Comparison::in_query(const QString& column, const QString& argument) const {
-  // "=" alone finds the empty fields, "<>" alone all others.
+  // "=" without a value finds the empty fields, "<>" without a value all others.
   const bool is_asked_for = value_.is_text() && value_.text().isEmpty();
   if (excludes() == is_asked_for) return queried(column, argument);
   return '(' + column + " IS NULL OR " + queried(column, argument) + ')';

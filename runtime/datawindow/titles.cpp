@@ -20,7 +20,8 @@ bool stand_in_one_column(const DrawingObject& a, const DrawingObject& b) {
   return a.x == b.x && a.width == b.width;
 }
 
-// A text that spans several fields is the title of something else.
+// Whether a text is a field's title: most of it must be above the field. A text that spans several fields is
+// the title of something else.
 bool heads(const DrawingObject& text, const DrawingObject& field) {
   return text.kind == Kind::Text && text.band < Band::Detail && !text.text.trimmed().isEmpty() &&
          shared_width(text, field) * 2 > text.width;

@@ -21,8 +21,8 @@ class Calculator::Row final : public RowContext {
   bool exists() const { return slot_ != no_slot; }
   Slot slot() const { return slot_; }
 
-  // A report shows its headings even if no row is in view. They then take their values from a hidden row or,
-  // without any, the initial values of a new one.
+  // A report shows its headings even if no row is in view. The headings then take their values from a hidden
+  // row or, if there is none, from the initial values of a new one.
   Value column(int index) const override {
     const Cells& cells = rows().column(index);
     if (exists()) return cells.value(cells[slot_]);
@@ -69,7 +69,7 @@ class Calculator::Row final : public RowContext {
   Slot slot_ = no_slot;
   int row_ = 0, page_ = 1, page_count_ = 1;
   unsigned visit_ = 0;
-  mutable std::vector<Computed> computed_;  // by object
+  mutable std::vector<Computed> computed_;  // by the index of the computed field
 };
 
 Calculator::Calculator(const std::shared_ptr<const Definition>& definition, const RowSet& rows)
@@ -158,7 +158,7 @@ int Calculator::place_of(Sequence& sequence, const Row& row) const {
   return sequence.places.list[row.slot()];
 }
 
-// Group 0 means all rows, as a single block.
+// Returns the block to which a place belongs. Group 0 means all rows, as a single block.
 Calculator::Block Calculator::block_of(Sequence& sequence, int group, int place) const {
   const int count = int(rows_of(sequence).size());
   if (group == 0) return {0, 1, count};
@@ -167,9 +167,8 @@ Calculator::Block Calculator::block_of(Sequence& sequence, int group, int place)
   return {std::size_t(next - starts.begin()) - 1, *(next - 1), next == starts.end() ? count : *next - 1};
 }
 
-// A running sum that is shown below the lines of a group has its value at the last of them, even if that line
-// is hidden. Returns the number of that group; 0 if the sum is shown below all lines, nothing if it is shown
-// beside them.
+// A running sum below the lines of a group shows the value of the group's last line, even if that line is
+// hidden. Returns the group's number; 0 if the sum is below all lines, nothing if it is beside each line.
 std::optional<int> Calculator::group_closed_by(const Aggregate& aggregate) const {
   for (const DrawingObject& object : definition_->objects)
     for (const auto& other : object.expression.aggregates())

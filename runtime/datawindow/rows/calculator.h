@@ -1,7 +1,7 @@
 // Evaluates expressions over the rows of a DataWindow, and caches the sums in them until a value, the order
 // or the filter changes.
 //
-// A sum counts the rows in view, which the filter doesn't hide. A balance counts all rows in their own order,
+// A sum counts only the rows that the filter shows. A balance counts all rows in the definition's own order,
 // whatever the user has filtered or sorted, so a row always shows the same balance.
 #pragma once
 

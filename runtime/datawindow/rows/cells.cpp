@@ -13,13 +13,13 @@ using Cell = Cells::Cell;
 
 constexpr std::int64_t first_day = 2440588;  // 01/01/1970 as a Julian day
 
-// A text's cell: position in `store_` (36 bits), length (26 bits), whether it is foreign.
+// A text's cell: position in `store_` (36 bits), length (26 bits), whether it is foreign (UTF-16).
 constexpr int length_bits = 26;
 constexpr std::size_t longest_text = (std::size_t(1) << length_bits) - 1;
 constexpr Cell text_tail = (Cell(1) << (length_bits + 1)) - 1;
 
-// The cell of a number without fixed places: units (58 bits), places (5 bits), 0. If it has too many digits:
-// its position in `store_`, 1.
+// The cell of a number without fixed places: units (58 bits), places (5 bits), and 0 as the last bit. If it
+// has too many digits: its position in `store_`, and 1 as the last bit.
 constexpr int units_shift = 6;
 constexpr Cell most_units = (Cell(1) << (63 - units_shift)) - 1;
 struct LongNumber {
@@ -27,7 +27,7 @@ struct LongNumber {
   int places;
 };
 
-constexpr std::size_t recent_count = 4096;  // a power of two
+constexpr std::size_t recent_count = 4096;  // a power of two, so that `%` is quick
 constexpr std::size_t few_rows = 64;        // with fewer rows, looking for repeated texts isn't worth it
 
 // A text in the database's character set, or in UTF-16 if that set lacks a character.

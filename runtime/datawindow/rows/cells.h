@@ -11,7 +11,8 @@
 
 #include "runtime/database/query.h"
 
-// Where a row's cells are stored. The row's number changes with the order, its slot never does.
+// The index at which each column stores a row's cell. The row's number changes with the order, its slot never
+// does.
 using Slot = std::uint32_t;
 
 class Cells {

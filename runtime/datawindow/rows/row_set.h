@@ -25,7 +25,8 @@ class RowSet {
   int held_back() const { return all_.empty() ? 0 : int(all_.size() - view_.size()); }
   bool has(int row) const { return row >= 1 && row <= count(); }
   Slot slot(int row) const { return view_[std::size_t(row - 1)]; }
-  // Returns the number of the row in a slot, or 0 if it isn't in view. Tries `likely` first.
+  // Returns the number of the row in a slot, or 0 if it isn't in view. Tries row `likely` first, because
+  // searching all rows takes time.
   int row_of(Slot slot, int likely) const;
   const std::vector<Slot>& view() const { return view_; }
   // All rows except removed ones, hidden or not, in their present order.
@@ -46,14 +47,14 @@ class RowSet {
   Cell original(Slot slot, int column) const;
   // Only for a changed cell: call this when the database has another value than the one that was read.
   void set_original(Slot slot, int column, const Value& stored);
-  // Both take over a row that the set `read`, which has the same columns, has just read from the database.
-  // add_stored() adds it as a new row. show_stored() updates the row in `slot`, except cells that the user
-  // has changed.
+  // Both copy a row from `read`, a set with the same columns that was just read from the database.
+  // add_stored() adds the row at the end. show_stored() copies it into `slot`, except into cells that the
+  // user has changed.
   void add_stored(const RowSet& read, int row);
   void show_stored(Slot slot, const RowSet& read, int row);
   // Whether the user must be told that another workstation has stored `stored` in a cell that he has changed
-  // here, too. He is told only once of the same two values, until the flags are cleared: a document's
-  // description is repeated in all its lines.
+  // here, too. He is told only once of the same two values until the flags are cleared, because a value may
+  // be repeated in many rows, such as a document's description in all its lines.
   bool is_new_conflict(Slot slot, int column, const Value& stored);
   // Returns false if the cell held that value already. Even then, a new row counts as changed.
   bool set(int row, int column, const Value& value);
@@ -109,10 +110,10 @@ class RowSet {
   void renumbered();
 
   std::vector<Cells> columns_;
-  Slot slots_ = 0;  // how many there are
+  Slot slots_ = 0;  // their number, including those of removed rows
   std::vector<Slot> view_;
-  std::vector<Slot> all_;  // also the hidden rows; empty while there are none
-  std::vector<Slot> own_;  // the definition's own order; empty while the rows are in it
+  std::vector<Slot> all_;  // shown and hidden rows; empty while none is hidden
+  std::vector<Slot> own_;  // all rows in the definition's own order; empty if the user hasn't sorted them
   std::vector<Deleted> deleted_;
   std::vector<RowStatus> statuses_;  // by slot; slots beyond its end have the status Stored
   std::vector<bool> selected_;       // by slot

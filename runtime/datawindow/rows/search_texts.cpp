@@ -81,8 +81,8 @@ class SearchTexts::Typed {
   // Whether the user has finished the last word: a number, or letters with a sign behind, as in "s.a.". Then
   // longer words match worse: 71 for 7, and "Salazar" for "s.a.".
   bool is_finished() const { return is_digit(words_.back().letters.back()) || is_sign(all_.back()); }
-  // Whether the row contains the typed words. Only WithSigns finds them inside other words: parts of a code,
-  // such as the 6 of "Z-6", are inside too many.
+  // Whether the row contains the typed words. Only WithSigns finds them inside other words, because parts of
+  // a code, such as the 6 of "Z-6", are inside too many words.
   bool is_found_in(QStringView text) const {
     return find(text, way_ == Way::WithSigns ? MatchRating::Within : MatchRating::Beginnings).has_value();
   }
@@ -170,8 +170,8 @@ class SearchTexts::Typed {
     return !is_of_words(kind) && !word.is_whole && at - start >= word.zeros;
   }
 
-  // Whether a column begins with the first word. This is quick, because most columns differ in the first
-  // letter.
+  // Whether a column begins with the first typed word. This check is quick, because most columns differ in
+  // the first letter.
   bool begins_column(QStringView text) const {
     for (qsizetype at = 0;; ++at) {
       if (end_of(words_.front(), text, skip_zeros(text, skip(text, at, is_no_letter)))) return true;

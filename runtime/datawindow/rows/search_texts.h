@@ -1,4 +1,4 @@
-// Rates how well a typed text names each row of a list. The rows' texts are prepared once, because they are
+// Rates how well each row of a list matches a typed text. The rows' texts are prepared once, because they are
 // searched at every key. Letter case, accents, signs such as the dashes of a code, and leading zeros don't
 // count. If no word of the list begins as typed, blanks don't count either.
 #pragma once
@@ -15,7 +15,8 @@ struct MatchRating {
   enum Kind : quint8 { Equal, FirstWords, FirstBeginnings, Words, Beginnings, Within, None };
   Kind kind = None;
   bool is_later = false;  // the column has other letters or digits before the match
-  quint16 column = 0;     // where the last word is: for "A 12", a series and a number, the number's column
+  // The column with the last typed word: for "A 12", a series and a number, the number's column.
+  quint16 column = 0;
 
   auto operator<=>(const MatchRating&) const = default;
 };

@@ -1,4 +1,5 @@
-// Compares ranks, numbers that order like the values, and the values only if their ranks are equal.
+// Compares rows by ranks, which are numbers in the order of the values, and by the values only if their ranks
+// are equal.
 #include "runtime/datawindow/rows/sorting.h"
 
 #include <algorithm>
