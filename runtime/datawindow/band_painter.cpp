@@ -40,7 +40,7 @@ bool has_rules(const DrawingObject& object) {
          !object.colour.rule.is_empty() || !object.background.rule.is_empty();
 }
 
-// Radio buttons stand below each other as long as there is room for it, else side by side.
+// Returns where a radio button is: below the previous one if the field is high enough, else beside it.
 QRect choice_place(const QRect& place, int index, int count, int line) {
   if (place.height() >= count * line * 9 / 10) {
     const int pitch = place.height() / count;
@@ -103,7 +103,7 @@ struct BandPainter::State {
   int texts_from_x = from_x;
   bool whole_texts = false, has_only_black = false;
   Scale scale;
-  int dot = 1;  // a screen pixel at 100 percent, in device pixels
+  int dot = 1;  // the width of thin lines: one device pixel on a screen at 100 percent
   Typefaces typefaces;
   mutable Typefaces measuring;  // at 100 percent, so that texts wrap alike at every scale
   std::map<int, int> room;      // extra height that wrapped texts need, by the y at which they end
@@ -113,14 +113,14 @@ struct BandPainter::State {
 BandPainter::State::State(const DataStore& store, Surface surface) : store(store), surface(surface) {
   const RowContext& no_row = store.context(0);
   for (const DrawingObject& object : store.definition().objects) {
-    // A definition that hasn't had a connection yet has titles, but no columns.
+    // Until the definition gets a connection, its columns are unknown, and only its titles are drawn.
     const bool needs_columns =
         object.kind == Kind::Column || object.kind == Kind::Compute || object.kind == Kind::Graph;
     if (needs_columns && !store.definition().is_complete) continue;
     const bool rules = has_rules(object);
     const Style fixed = rules ? Style() : style(object, no_row);
-    // An object that begins below its band isn't drawn. So a summary of reduced height leaves out the
-    // certificate at its end.
+    // An object that begins below its band isn't drawn. So a report can leave out the end of its summary,
+    // such as a certificate, by reducing the band's height.
     const int height = store.definition().heights[object.band];
     if (!fixed.visible || (object.y >= height && object.y > 0)) continue;
     parts[object.band].push_back({&object, std::min(object.x, object.x + object.width),
@@ -151,7 +151,7 @@ Style BandPainter::State::style(const DrawingObject& object, const RowContext& r
 TextBox BandPainter::State::text_box(const DrawingObject& object, const QRect& place) const {
   TextBox box{place, object.alignment, object.wraps, std::max(1, scale.across(219))};  // tabs of half an inch
   box.squeezes = surface == Surface::Paper;
-  // Nothing is below the last text of a form, so a long message may continue there.
+  // Nothing is below the last text of a form, so a long message may extend beyond its box.
   const Definition& definition = store.definition();
   if (definition.kind == Definition::Kind::Form &&
       object.y + object.height >= definition.heights[object.band])
@@ -187,8 +187,8 @@ void BandPainter::State::make_room(Band::Kind band, int row) {
   }
 }
 
-// Returns where a y of the band is drawn in the present row: further down if wrapped texts above it need more
-// lines.
+// Returns where a y position of the layout is drawn in the row for which make_room() was called: further down
+// if wrapped texts above it need more lines.
 int BandPainter::State::y_in_row(int y) const {
   int moved = y;
   for (const auto& [edge, more] : room)
@@ -270,8 +270,7 @@ QRect BandPainter::State::arrow_place(const QRect& place) const {
   return {place.right() - 2 * width + width / 2, place.center().y() - height / 2, width, height};
 }
 
-// Whether a field shows the arrow of a drop-down list. Only forms show it: in a table the arrows would be in
-// the way.
+// Whether a field shows the arrow of a drop-down list. In a table the arrows would be in the way.
 bool BandPainter::State::drops_down(const DrawingObject& object, const RowContext& row) const {
   const Definition::Kind kind = store.definition().kind;
   return object.edit.has_list() && object.tab > 0 && row.row() > 0 && surface == Surface::Screen &&
@@ -314,7 +313,7 @@ void BandPainter::State::draw_button(const Canvas& canvas, const DrawingObject& 
     const int size = std::min(scale.down(64), std::min(place.width(), place.height()) - 2 * dot);
     QRect square(0, 0, size, size);
     square.moveCenter(place.center());
-    if (!object.text.isEmpty()) {  // the picture before the text
+    if (!object.text.isEmpty()) {  // the picture is left of the text
       square.moveLeft(place.left() + size / 4);
       room.setLeft(square.right());
     }

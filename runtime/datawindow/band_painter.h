@@ -25,8 +25,8 @@ struct Scale {
   bool operator==(const Scale&) const = default;
 };
 
-// The painter keeps the definition with which it was created, so create a new one after a change of it. Rows
-// and values are read again at each drawing.
+// Create a new painter after the definition has changed: a painter keeps the old one. Rows and values are
+// read again at each drawing, except those of graphs.
 class BandPainter {
  public:
   // On paper, the desktop's text and background colours are black and white.
@@ -37,18 +37,19 @@ class BandPainter {
   // Draws one band for a row (0 = there is none) with its top left corner at `origin`, in device pixels.
   void draw(QPainter& painter, QPoint origin, const Scale& scale, Band::Kind band, int row, int page = 1,
             int page_count = 1);
-  // From now on, draws only objects that reach into these layout units. Leaves out texts that begin left of
-  // `headings`, because show_headings() draws them.
+  // From now on, draws only objects that are at least partly between these x positions, in layout units:
+  // those on one sheet of a wide page. Leaves out texts that begin left of `headings`, because
+  // show_headings() draws them.
   void show_only(int from_x, int to_x, int headings = 0);
-  // From now on, draws only the row headings at the left. Their texts may be longer than `width`, such as a
-  // company's name, and aren't cut.
+  // From now on, draws only the objects in the leftmost `width`: the row headings that each sheet of a wide
+  // crosstab repeats. Longer texts, such as a company's name, aren't cut.
   void show_headings(int width);
   // From now on, draws all coloured texts in black: a printer without colours would print small grey letters
   // as a few dots.
   void use_black_ink();
   // Returns the topmost object at a point of a band; null if there is none.
   const DrawingObject* object_at(Band::Kind band, QPoint units, int row) const;
-  int width() const;  // of the layout, in layout units
+  int width() const;  // where the rightmost object ends, in layout units
   // The height of a band for a row, in layout units. In a report that cuts no text (Definition::is_whole), it
   // grows with the row's wrapped texts.
   int height(Band::Kind band, int row);

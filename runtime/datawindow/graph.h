@@ -18,7 +18,7 @@ std::vector<GraphPoint> graph_points(const DataStore& store, const DrawingObject
 struct GraphCanvas {
   QPainter& painter;
   QRect place;
-  double dot;  // a screen pixel at 100 percent, in device pixels
+  double dot;  // the unit of all distances: a screen pixel at 100 percent, in device pixels
   Typefaces& typefaces;
 };
 

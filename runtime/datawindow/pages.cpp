@@ -10,12 +10,12 @@ namespace {
 // A band on its page.
 struct Strip {
   Band::Kind band;
-  int row, top, height;  // in layout units; `top` counts from the margin
+  int row, top, height;  // `top` and `height` in layout units, `top` from the margin on
 };
 
 struct Page {
   std::size_t first;  // the index of its first strip
-  int last_row;       // the last detail line printed on it or before it
+  int last_row;       // the last row whose detail line is on this page or an earlier one
 };
 
 }  // namespace
@@ -46,9 +46,10 @@ struct Pages::State {
                : std::max(width, sheets.back() + room.width() - headings_on(sheet));
   }
   int headings_on(int sheet) const { return sheet > 0 ? headings : 0; }
-  // Where the layout's left edge would stand on the sheet, in units of the layout.
+  // Where the layout's left edge is, in layout units from the sheet's margin: outside (below 0) on later
+  // sheets.
   int shift(int sheet) const { return headings_on(sheet) - sheets[std::size_t(sheet)]; }
-  // `number` is that of the sheet, counted through all pages.
+  // `number` is the sheet's number, counted through all pages.
   void draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number);
 
   const DataStore& store;
@@ -56,7 +57,7 @@ struct Pages::State {
   int zoom, width;
   Paper paper;
   QSize room;               // the space for bands on a sheet, in layout units
-  std::vector<int> sheets;  // the x at which each begins
+  std::vector<int> sheets;  // the x at which each sheet begins
   int headings;             // the width of the row headings, which later sheets repeat
   std::vector<Strip> strips;
   std::vector<Page> pages;

@@ -19,7 +19,7 @@ class Pages {
 
   int count() const;  // at least 1
   int page_of(int row) const;
-  int first_row(int page) const;  // of the detail lines; 0 when the page shows none
+  int first_row(int page) const;  // the page's first detail line; 0 if it has none
   int last_row(int page) const;
   QSize size() const;   // of a page with its margins, all its sheets side by side, in layout units
   int sheets() const;   // how many sheets of paper one page takes

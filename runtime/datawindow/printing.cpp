@@ -55,7 +55,7 @@ Fault write_pdf(const Text& file, const Job& job, double size = 1) {
     writer.setTitle(job.title.text());
     if (!draw_sheets(writer, job.pages, job.numbers, size)) return "No se pudo escribir el archivo " + file;
     const Fault fault = job.names ? job.names->fault() : Fault();
-    // Names that couldn't be read are cached as empty. The screen would lack them, too.
+    // Names that couldn't be read are cached as empty: without this, the screen would lack them, too.
     if (fault) forget_database_results();
     return fault;
   });

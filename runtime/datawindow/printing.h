@@ -8,7 +8,7 @@ struct PrintProperties {
   Text document_name;
   int scale = 100;
   enum class Orientation { Printer, Landscape, Upright } orientation = Orientation::Printer;
-  Text range;  // "1-3,5"; empty = all pages
+  Text range;  // "1-3,5", where each sheet of paper is a page; empty = all
   enum class Include { All, Even, Odd } include = Include::All;
   int copies = 0;  // 0 = never set
   bool collate = true;

@@ -1,5 +1,5 @@
-// The fields that a DataWindow writes into files: its columns in their order, then its lines' computed
-// fields.
+// The fields that a DataWindow writes into files: its columns in their order, then the computed fields of the
+// detail band.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 #include "runtime/datawindow/store.h"
 
 struct ExportedField {
-  QString name, heading;  // `heading`: its title, else its name
+  QString name, heading;  // `heading`: the field's title, else its name
   int column = -1;        // index of the column; -1 for a computed field
   int computed = -1;      // index of the computed field in the definition's `objects`; -1 for a column
   // If this field is the sum of a group, the number of that group, else 0. The sum is exported only in the
@@ -25,7 +25,8 @@ struct ExportedField {
 
 enum class Fields { Columns, ColumnsAndComputed };
 std::vector<ExportedField> exported_fields(const DataStore& rows, Fields which);
-// Only the fields that a report shows: those of a line from left to right, then those in its groups' headers.
+// Only the fields that a report shows: those of the detail band from left to right, then those of the group
+// headers.
 std::vector<ExportedField> drawn_fields(const DataStore& report);
 
 // Returns a value as table files contain it: numbers with all decimals of their column, dates as yyyy-mm-dd.

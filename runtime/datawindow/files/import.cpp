@@ -78,7 +78,8 @@ QByteArray content_of(const QString& path) {
   return content;
 }
 
-// Returns the index of the field to skip in a line, or the number of its fields if there is none.
+// Returns the index of the field to skip in a line, or the number of its fields if there is none. Throws a
+// Misfit if the line has a wrong number of fields.
 int skipped_field(const TableReader& reader, const TableFile& form, const RowIntake& intake) {
   const int count = int(reader.fields().size());
   if (!form.lengths.empty() && std::ranges::find(form.lengths, count) == form.lengths.end()) {
@@ -119,7 +120,7 @@ void read_table(TableReader& reader, const TableFile& form, RowIntake& intake) {
                      .arg(intake.table())};
 }
 
-// The root has an element for each row, and that has one for each column that isn't null.
+// The root contains an element for each row, which contains one for each column that isn't null.
 void read_xml(const QByteArray& content, const Definition& definition, RowIntake& intake) {
   QXmlStreamReader xml(content);
   xml.readNextStartElement();

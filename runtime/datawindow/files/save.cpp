@@ -12,8 +12,8 @@ namespace {
 
 constexpr qsizetype full_buffer = 1 << 20;
 
-// Writes lines of fields in Windows-1252. In files for spreadsheets, puts a ' before texts that these would
-// take for formulas.
+// Writes lines of fields in Windows-1252. In files for spreadsheets, puts a ' before texts that a spreadsheet
+// would take for formulas.
 class TableWriter {
  public:
   TableWriter(const Output& output, char separator, bool for_spreadsheets = false)
@@ -65,11 +65,12 @@ class TableWriter {
     buffer_.append(text.data(), qsizetype(text.size()));
     if (quoted) buffer_ += '"';
   }
-  // A text with ";" needs quotes in files for spreadsheets, because many take ";" for a separator, too.
+  // In files for spreadsheets, a text with ";" needs quotes, because many spreadsheets take ";" for a
+  // separator.
   bool needs_quotes(std::string_view text) const {
     return text.empty() || text.front() == ' ' || text.back() == ' ' ||
            text.find_first_of(for_spreadsheets_ ? ",;\"\r\n\t" : ",\"\r\n\t") != text.npos ||
-           text.starts_with("\xEF\xBB\xBF");  // at the beginning it would mark the file as UTF-8
+           text.starts_with("\xEF\xBB\xBF");  // without quotes, it could mark the file as UTF-8
   }
   static bool is_formula(std::string_view text) {
     return !text.empty() && std::string_view("=+-@").find(text.front()) != text.npos &&

@@ -15,10 +15,9 @@
 
 namespace {
 
-constexpr int most_rows = LXW_ROW_MAX - 100;  // 100 are left for the titles
+constexpr int most_rows = LXW_ROW_MAX - 100;  // 100 rows are left for the titles
 constexpr int units_per_character = 32;
 
-// Throws the library's error, if there is one.
 void check(lxw_error error) {
   if (error != LXW_NO_ERROR) throw error;
 }
@@ -103,13 +102,13 @@ class Workbook {
     return copy.open() && ::posix_fallocate(copy.handle(), 0, rows + (1 << 20)) == 0;
   }
 
-  // Rounds to the decimals that the report prints, because a share may have endless ones.
+  // Rounds to the decimals that the report prints, because a percentage may have endless ones.
   static double as_printed(const Decimal& number, const ExportedField& field) {
     const QString places = field.format.source().section(u';', 0, 0).section(u'.', 1, 1);
     return (field.format.is_plain() ? number : number.rounded(int(places.count(u'0')))).approximate();
   }
 
-  // The field's own display format. Spreadsheets use the same notation.
+  // Uses the field's own display format, if it has one, because spreadsheets understand its notation.
   lxw_format* format(const ExportedField& field, const char* plain) {
     QString form = field.format.is_plain() ? QString(plain) : field.format.source();
     if (field.format.is_plain() && field.type.kind == Value::Kind::Number && field.type.places > 0)
@@ -145,7 +144,7 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& ro
                is_balance = object.band == Band::Group1Header && rows.is_of_one_block();
     if (!has_text || !(is_title || is_balance) || !definition.draws(object)) continue;
     const int top = object.y + (is_balance ? definition.heights[Band::Header] : 0);
-    // A label may be a little lower than the text that it names.
+    // A label may be a little lower than the text that it names, but both are on the same line.
     const auto above = lines.lower_bound(top - object.height / 2);
     const bool is_beside = above != lines.end() && above->first <= top + object.height / 2;
     lines[is_beside ? above->first : top][object.x] = &object;
@@ -157,9 +156,9 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& ro
   return from_top;
 }
 
-// Returns the index of the column that a title at `x` stands above, or -1. The column begins at `x`, or left
-// of it but behind the previous text of the line, which ends at `end`. Titles on the second sheet of a wide
-// report stand like that.
+// Returns the index of the field whose column is below a title at `x`, or -1. Usually the column begins at
+// `x`, too. On the second sheet of a wide report it may begin further left, but not before `end`, where the
+// previous title of the line ends.
 int column_below(const std::vector<ExportedField>& fields, int x, std::optional<int> end) {
   int below = -1;
   for (std::size_t i = 0; i < fields.size(); ++i) {
@@ -176,7 +175,7 @@ int write_titles(Workbook& book, const DataStore& rows, const std::vector<Export
   const RowContext& first = rows.context(1);
   int row = 0;
   for (const auto& line : title_lines(rows)) {
-    int column = 0, free = 0;  // the cell being filled, and the first after all filled ones
+    int column = 0, free = 0;  // the cell being filled, and the first free one
     std::optional<int> end;    // where the previous text ends
     QStringList texts;
     const auto write_texts = [&] {
@@ -212,8 +211,8 @@ int write_titles(Workbook& book, const DataStore& rows, const std::vector<Export
 
 void write_rows(Workbook& book, const DataStore& rows) {
   const Definition& definition = rows.definition();
-  // Only reports are saved as they look. Other rows are saved with all their data, because the user may want
-  // them back.
+  // Only reports are saved as they look. Other rows are saved with all their columns, because the user may
+  // want to restore them from the file.
   const bool is_report =
       definition.kind == Definition::Kind::Report || definition.kind == Definition::Kind::Crosstab;
   const std::vector<ExportedField> fields =

@@ -12,7 +12,7 @@
 
 namespace {
 
-// 31/12/2024, 12-31-24 or 2024-12-31.
+// The parts of a date such as 31/12/2024, 12-31-24 or 2024-12-31.
 struct DateParts {
   std::array<int, 3> number{}, digits{};
   bool begins_with_year() const { return digits[0] == 4; }
@@ -48,7 +48,7 @@ std::optional<QDate> date_value(const QString& text, DateOrder order) {
   return read_date(QString("%1/%2/%3").arg(day).arg(month).arg(third, year_digits, 10, QChar(u'0')));
 }
 
-// 14:32, 14:32:05.123, 2:32 PM or 2:32 p. m.
+// Reads 14:32, 14:32:05.123, 2:32 PM or 2:32 p. m.
 std::optional<QTime> time_value(QString text) {
   static const QRegularExpression half_of_day("([ap])\\.?[ \\xA0]?m\\.?$",
                                               QRegularExpression::CaseInsensitiveOption);

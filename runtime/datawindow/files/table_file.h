@@ -1,5 +1,5 @@
 // Writes and reads the table files of archives: a line for every row, fields separated by commas, no
-// headings. Also reads what other programs make of such files.
+// headings. Also reads such files after another program has saved them.
 #pragma once
 
 #include <QByteArray>
@@ -15,7 +15,7 @@
 // The order of day and month in dates that aren't written as yyyy-mm-dd.
 enum class DateOrder { DayFirst, MonthFirst };
 
-// Called now and then: how much is done, of how much (0 if that isn't known).
+// Called now and then with the progress: `done` of `of_all`, which is 0 if it isn't known.
 using HowFar = std::function<void(qint64 done, qint64 of_all)>;
 
 // What the lines of a file to import look like.
@@ -43,7 +43,7 @@ class TableReader {
 
   explicit TableReader(QByteArray content, char separator = ',');
 
-  bool next();  // the next line that isn't empty; false at the end
+  bool next();  // reads the next line that isn't empty; false at the end
   int line() const { return line_; }
   qint64 place() const { return at_; }
   qint64 size() const { return content_.size(); }

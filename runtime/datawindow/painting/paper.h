@@ -16,11 +16,13 @@ struct Paper {
   static constexpr int margin_across = 110, margin_down = 96;  // the same in layout units
   QSize room() const { return size - QSize(2 * margin_across - 1, 2 * margin_down); }
 
-  // Returns the smallest paper that the width fits on. A wider report takes several sheets side by side.
+  // Returns the smallest paper of this orientation on which the width fits. A wider report takes several
+  // sheets side by side.
   static Paper for_width(int width, PrintProperties::Orientation orientation);
 };
 
-// Returns where each sheet begins: between two columns of the lines and their sums, if possible.
+// Returns the x at which each sheet of a wide page begins: between two columns, if possible. `room` is the
+// width of a sheet.
 std::vector<int> sheet_starts(const Definition& definition, int width, int room);
-// Returns the width of a crosstab's row headings, which are repeated on each sheet, or 0 if none are.
+// Returns the width of the row headings that each sheet of a crosstab repeats, or 0 if it repeats none.
 int repeated_width(const Definition& definition, int room);

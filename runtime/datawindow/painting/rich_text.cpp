@@ -1,4 +1,4 @@
-// Qt lays the document out at 96 dots per inch; then it is drawn at any size.
+// Lays documents out at 96 dots per inch, and draws them at any size.
 #include "runtime/datawindow/painting/rich_text.h"
 
 #include <QAbstractTextDocumentLayout>

@@ -7,7 +7,7 @@
 
 #include "runtime/datawindow/store.h"
 
-// `dot` is the size of a pixel at 100 percent. No line of text is cut where a page ends.
+// `dot` is the size of a screen pixel at 100 percent. No line of text is cut where a page ends.
 void draw_rich_text(QPainter& painter, const QRect& place, double dot, int page_height, const QString& html);
 
 // The object's text with the row's values in it.

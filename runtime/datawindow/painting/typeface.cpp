@@ -37,7 +37,7 @@ double Typeface::width(QStringView text) const {
 void Typeface::draw(QPainter& painter, QPoint base, QStringView text) const {
   if (font_.underline())
     while (text.endsWith(u' ')) text.chop(1);
-  // Only these two surfaces take glyphs. Any other gets the text.
+  // Only raster images (also the screen) and PDF files take glyphs. Any other surface gets the text.
   const QPaintEngine::Type surface = painter.paintEngine()->type();
   const bool takes_glyphs = surface == QPaintEngine::Raster || surface == QPaintEngine::Pdf;
   indexes_.clear();
@@ -48,7 +48,7 @@ void Typeface::draw(QPainter& painter, QPoint base, QStringView text) const {
   double x = 0;
   for (const QChar character : text) {
     const Glyph& next = glyph(character.unicode());
-    // If this font lacks the character (0), Qt takes it from another one.
+    // If this font lacks the character (0), Qt takes it from another font.
     if (next.index == 0 || !takes_glyphs) {
       painter.setFont(font_);
       return painter.drawText(base, text.toString());
