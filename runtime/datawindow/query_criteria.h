@@ -1,4 +1,4 @@
-// Turns the criteria that the user types into the empty row of query mode into conditions of the query.
+// Makes conditions of a query from the criteria that the user types in query mode.
 #pragma once
 
 #include <vector>
@@ -6,7 +6,7 @@
 #include "runtime/datawindow/comparison.h"
 
 struct QueryCriterion {
-  int column;  // of the query, from 0
+  int column;  // its index in the query, from 0
   Comparison comparison;
 
   QString argument() const { return QString("criterio_%1").arg(column); }

@@ -6,7 +6,8 @@
 
 namespace {
 
-// Returns the store's rows by the record that they show, without those that were never saved.
+// Returns the rows that were saved before, by the record whose key `column` holds: those of `record` or, if
+// it is null, of all records.
 QHash<QString, QList<Slot>> rows_by_record(const RowSet& rows, int column, const Value& record) {
   QHash<QString, QList<Slot>> by_record;
   for (const std::vector<Slot>& stored : {rows.own(), rows.deleted()})

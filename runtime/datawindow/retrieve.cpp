@@ -1,4 +1,4 @@
-// Brings the rows of a definition's query into the store.
+// Runs a definition's query, and fills the store with its rows.
 #include <algorithm>
 
 #include "runtime/database/faults.h"
@@ -30,7 +30,7 @@ class Intake {
   }
 
  private:
-  enum class Way { Text, Integer, Value };  // cells hold texts and integers as they are fetched
+  enum class Way { Text, Integer, Value };  // Text and Integer: stored as fetched, without a conversion
 
   Cells& cells_;
   const Query& query_;

@@ -131,7 +131,8 @@ int DataStore::modified_count() const {
   }));
 }
 
-// Inserts nothing without columns: such a row couldn't store what the user types.
+// Inserts nothing if the database can't be reached: without columns, the row couldn't store what the user
+// types.
 int DataStore::insert(int before) {
   if (const Fault fault = complete_definition()) {
     report_fault("Error de base de datos", fault.text());
@@ -221,7 +222,7 @@ void DataStore::rows_differ() {
 
 // ---- values
 
-// A test in which this happens fails.
+// During a test, this makes the test fail.
 void DataStore::report_program_mistake(const QString& mistake) const {
   report_fault("Error en la definición de datos", definition().name + " " + mistake);
 }

@@ -60,7 +60,8 @@ class DataStore {
   // their order, and adds and removes none. What the user has entered stays, and so does the current row.
   // Returns -1 after the standard error box; then nothing has changed.
   int read_again(const Name& column, const Value& record = {});
-  void set_argument(const Name& name, const Value& value);  // without retrieving
+  // Expressions use the new value at once, the query at the next retrieval.
+  void set_argument(const Name& name, const Value& value);
   Value argument(const Name& name) const;
   // Called for every row as the database delivers it, before filter and sort; it may set numeric columns.
   std::function<void(int row)> on_row_retrieved;
@@ -190,8 +191,8 @@ class DataStore {
   std::function<Fault(const Value& key)> before_deletion;
   // Columns that must be filled, or else a new or changed row isn't written.
   std::vector<Name> mandatory;
-  // Returns false and tells the user, as update() does, if a mandatory column is empty. For callers that ask
-  // the user something before the save.
+  // Returns false and tells the user, as update() does, if a mandatory column is empty. Call this before
+  // asking the user something about the save, so that he doesn't answer in vain.
   [[nodiscard]] bool has_mandatory();
   void clear_flags();
 
@@ -264,7 +265,6 @@ class DataStore {
   Fault save_xml(const QString& path);
   Fault save_spreadsheet(const QString& path);
 
-  // Returns an expression's value in a row of this DataWindow.
   Value evaluate(const Expression& expression, int row) const;
   // A row as expressions see it, valid until the next call; row 0 has no values.
   const RowContext& context(int row, int page = 1, int page_count = 1) const;
@@ -277,8 +277,8 @@ class DataStore {
  protected:
   // Whether the user sees the rows. Then they are sorted as he expects: "99" before "100".
   virtual bool is_looked_at() const { return false; }
-  // These functions tell the control what has changed: the definition; which rows there are, or their order;
-  // the look of the same rows, by their status or by properties; one value.
+  // Called when something has changed: the definition; which rows there are, or their order; the look of the
+  // same rows, such as their status or a property; one value.
   virtual void definition_changed() {}
   virtual void rows_changed() {}
   virtual void look_changed() {}

@@ -24,7 +24,7 @@ struct DataStore::State {
   std::shared_ptr<const Definition>& designed() { return design ? design : definition; }
 
   std::shared_ptr<const Definition> definition;
-  std::shared_ptr<Definition> own_definition;              // a copy, once a property was changed
+  std::shared_ptr<Definition> own_definition;              // this store's copy, made when a property changes
   std::map<QString, std::unique_ptr<DataStore>> children;  // the drop-down lists, by column
   std::set<QString> reported_names;                        // unknown names that were already reported
 
@@ -41,7 +41,7 @@ struct DataStore::State {
   std::optional<SearchTexts> search_texts;
 
   // Only for a crosstab: the definition as its file states it, and the keys, such as months, that the last
-  // retrieval found. `definition` is then the matrix that results from both.
+  // retrieval found. `definition` is then that of the resulting matrix.
   std::shared_ptr<const Definition> design;
   std::vector<QString> crosstab_keys;
 

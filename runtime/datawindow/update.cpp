@@ -11,8 +11,8 @@ namespace {
 
 Refusal failure(const Text& what) { return {.what = what, .is_fault = true}; }
 
-// Whether users type this column (words, amounts, dates). If one overwrote what another has typed, it
-// couldn't simply be chosen from a list again.
+// Whether users type the values of this column (words, amounts, dates). Only these must not be overwritten
+// unnoticed: all others can simply be chosen from a list again.
 bool is_written_by_hand(const Definition& definition, int column) {
   return std::ranges::any_of(definition.objects, [&](const DrawingObject& object) {
     const EditStyle& edit = object.edit;
@@ -206,8 +206,8 @@ class Writer {
   std::map<QString, std::unique_ptr<Query>> queries_;  // by their SQL, because many rows need the same
 };
 
-// Deletes rows one by one, and tries again if some were refused: a year can't be deleted before the next one.
-// Rows that must stay are shown again.
+// Deletes rows one by one, and tries refused ones again after the others: a year can't be deleted before the
+// next one. Rows that must stay are shown again.
 void remove_each(Writer& writer, RowSet& rows, const std::function<Fault(const Value& key)>& before) {
   std::vector<Slot> left = rows.deleted();
   Fault refusal;
