@@ -87,7 +87,7 @@ class Look : public QProxyStyle {
                    const QWidget* widget) const override {
     if (element == CE_PushButton) {
       QProxyStyle::drawControl(element, option, painter, widget);
-      // Drawn last, or the button's picture would cover it.
+      // The focus frame is drawn last, or the button's picture would cover it.
       if (option->state & State_HasFocus)
         draw_focus(option->rect.adjusted(2, 2, -2, -2), option->palette, painter);
       return;
@@ -167,9 +167,10 @@ void prepare_application() {
   if (qEnvironmentVariableIsEmpty("TEMP"))
     qputenv("TEMP", QDir::toNativeSeparators(QDir::tempPath()).toLocal8Bit());
 
-  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // they wouldn't get the keys typed ahead
+  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // native dialogs don't get keys typed ahead
   watch_front();
-  watch_keyboard();  // after watch_front(): the filter installed last gets clicks first, and may delay them
+  // After watch_front(), because the filter installed last gets clicks first, and this one may delay them.
+  watch_keyboard();
   correct_x11();
   watch_waiting();
 }

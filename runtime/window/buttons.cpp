@@ -27,8 +27,8 @@ bool CommandButton::event(QEvent* event) {
 }
 
 // Enter presses the button that has the focus, even if another one is the default button. A held Enter
-// presses it only once, because it would also answer every question that follows. The arrow keys go to the
-// next button, unless the window uses them in on_key().
+// presses it only once, because its repetitions would also answer every question that follows. The arrow keys
+// go to the next button, unless the window uses them in on_key().
 void CommandButton::keyPressEvent(QKeyEvent* event) {
   if (is_lost_digit(*event)) return;
   const int key = key_code(*event);

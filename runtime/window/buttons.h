@@ -23,7 +23,6 @@ class CommandButton : public Control<QPushButton> {
   void focusOutEvent(QFocusEvent* event) override;
 };
 
-// Shows a picture instead of a text.
 class PictureButton : public CommandButton {
  public:
   PictureButton(QWidget& owner, const char* name, const Text& picture, const Text& tip, const Place& place,

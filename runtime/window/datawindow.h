@@ -44,17 +44,17 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   std::vector<const char*> events() const override {
     return {"getfocus()",
             "losefocus()",
-            "passedon()",                  // the user has moved past the last field, or back past the first
-            "rowfocuschanging(int)",       // before the user goes to that row: 1 keeps him where he is
-            "rowfocuschanged(int)",        // the new current row; 0 if there are no rows left
+            "passedon()",             // the user has moved past the last field, or back past the first
+            "rowfocuschanging(int)",  // the user is going to this row; if the function returns 1, he stays
+            "rowfocuschanged(int)",   // the new current row; 0 if there are no rows left
             "itemfocuschanged(int,Text)",  // the cursor has entered this row and column
             "itemchanged(int,Text,Text)",
             "itemerror(int,Text,Text)",
             "textrefused(Text)",
-            "clicked(int,Text)",  // row and object, as in the next two
+            "clicked(int,Text)",  // row and object, like the next two events
             "doubleclicked(int,Text)",
             "buttonclicked(int,Text)",
-            "rowrefused()",  // a row can't be saved or deleted: the cursor goes there, unless this returns 1
+            "rowrefused()",  // a row can't be saved or deleted: the cursor goes to it, unless the result is 1
             "scrollvertical(int)",  // the new position of the scroll bar
             "zoomchanged(int)",     // by the program, the wheel with Ctrl, or the keys + and -
             "ue_tecla(int,int)"};   // key and flags; if the function returns 1, the control ignores the key
@@ -74,12 +74,12 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void set_scroll_bars(bool when_needed);
 
   // ---- typing
-  int accept();  // accepts the typed text: 1 also if there is none, -1 if it is refused
+  int accept();  // accepts the typed text; returns -1 if it is refused, else 1
   // Stores the value after every key, without any event, so that computed figures follow the typing.
   void set_live(bool live) { is_live_ = live; }
   bool is_typing() const;  // whether there is typed text that hasn't been accepted yet
-  bool next_field();       // goes to the next control after the last field of the last row
-  bool first_field();      // of the current row
+  bool next_field();       // after the last field, goes to the next control
+  bool first_field();      // goes to the first field of the current row
   // Whether Tab goes from the last field of a row to the next row. If not, it goes to the next control, so
   // that the user reaches that control quickly from every row.
   void set_tab_through_rows(bool through) { tabs_through_rows_ = through; }
@@ -88,14 +88,14 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool next_field_round(Round round);
   bool set_row(int row) override;  // also scrolls to the row
   bool set_column(const Name& column);
-  // From now on a row refuses text until the user has moved to it, or the program by set_row() or go_to().
-  // Otherwise he might overwrite the row by mistake: he has just opened the window, has only scrolled, or has
-  // saved a new row and believes that he is typing the next one.
-  // A new row that he has begun still accepts text, unless next_field_round() has returned to a field that is
-  // already filled: he may believe that this is the next row. When an arrow key has led out of a new row that
-  // he has begun, the first text typed in the other row is refused, too.
+  // From now on a row accepts text only after the user has moved to it, or the program with set_row() or
+  // go_to(). Otherwise the user might overwrite the current row by mistake: he has just opened the window,
+  // has only scrolled, or has saved a new row and believes that he is typing the next one.
+  // A new row into which he has typed still accepts text, unless next_field_round() has returned to its first
+  // field and this is filled: he may believe that this is the next row. If he leaves such a row with a key,
+  // the first text typed in the other row is refused, too.
   void refuse_text_until_moved();
-  // Also goes to a locked field, as a click does. Text typed there does nothing.
+  // Also goes to a protected field, as a click does. Text typed there is refused.
   bool go_to(int row, const Name& column);
   Text column_name() const;  // the current column, or "" if there is none
   Text edit_text() const;    // numbers as plain digits, masked texts without the mask's characters

@@ -175,7 +175,8 @@ class SortDialog : public Window {
   // Returns the number of a criterion's field in `fields_`, from 1, or 0 if the dialog doesn't offer this
   // field.
   int field_of(const SortKey& key) const;
-  std::vector<SortKey> offered(const std::vector<SortKey>& keys) const;  // those that the dialog can show
+  // The criteria in `keys` that the dialog can show.
+  std::vector<SortKey> offered(const std::vector<SortKey>& keys) const;
   std::vector<SortKey> chosen() const;
   std::vector<SortKey> merged_with_report_order(const std::vector<SortKey>& chosen,
                                                 const Definition& report) const;

@@ -14,7 +14,7 @@ namespace {
 struct Handler {
   int method = -1;
   std::vector<QMetaType> parameters;
-  bool answers = false;  // returns an int
+  bool answers = false;  // the function returns an int
 };
 // The functions of one class by name. Several may have the same name and different arguments.
 using Handlers = QMultiHash<QString, Handler>;

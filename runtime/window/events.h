@@ -55,7 +55,7 @@ void post(QObject& target, const Name& event);
 void post(QObject& target, const Name& event, const Text& argument);
 void post(QObject& target, std::function<void()> work);
 
-// While a HeldEvents exists, posted events wait. This lets a long work draw its progress, without another
+// While a HeldEvents exists, posted events wait. This lets long work draw its progress without another
 // function running in the middle of it.
 class HeldEvents {
  public:

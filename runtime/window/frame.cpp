@@ -38,9 +38,9 @@ class Holder : public QMdiSubWindow {
   }
 };
 
-// Returns the lists that must be hidden when a sheet comes to the front, because they would cover it. These
-// are the pop-up windows that the user has used since he was last in a sheet. Lists used earlier stay where
-// he has left them. Help and calculators are useful beside a sheet, so their hides_for_sheets() is false.
+// Returns the pop-up windows that must be hidden when a sheet comes to the front, because they would cover
+// it: those that the user has used since he was last in a sheet. Windows used earlier stay where he has left
+// them. Help and calculators are useful beside a sheet, so their hides_for_sheets() is false.
 std::vector<QPointer<Window>> in_the_way(const auto& used) {
   std::vector<QPointer<Window>> lists;
   for (QWidget* each : used) {
@@ -48,7 +48,7 @@ std::vector<QPointer<Window>> in_the_way(const auto& used) {
     if (window && window->kind() == Window::Kind::Sheet) break;
     if (window && window->kind() == Window::Kind::Popup && window->isVisible() && !window->isMinimized() &&
         window->hides_for_sheets())
-      lists.insert(lists.begin(), window);  // the list used last is hidden last, and so remains the latest
+      lists.insert(lists.begin(), window);  // the last used is hidden last, because hiding counts as a use
   }
   return lists;
 }
@@ -58,8 +58,8 @@ void step_aside(const std::vector<QPointer<Window>>& lists, Sheet& sheet) {
     if (list && !sheet.is_closed()) list->hide_for(sheet);
 }
 
-// Desktops give the keyboard to every window that is shown, even late, unless it has this property. Qt itself
-// sets the property only when it creates a window.
+// Desktops give the keyboard to every window that is shown, sometimes late, unless it has this property. Qt
+// itself sets the property only when it creates a window.
 void show_without_keyboard(Window& list) {
   list.windowHandle()->setProperty("_q_showWithoutActivating", true);
   list.show();
@@ -200,7 +200,7 @@ bool Frame::eventFilter(QObject* receiver, QEvent* event) {
   if (!passed_.empty() && event->type() == QEvent::KeyRelease && receiver->isWidgetType() &&
       static_cast<QKeyEvent*>(event)->key() == Qt::Key_Control) {
     const QPointer<Window> chosen = used().front();
-    chosen->come_forward();  // it may be minimised
+    chosen->come_forward();  // restores the window if it is minimised
     if (auto* sheet = qobject_cast<Sheet*>(chosen)) step_aside(in_the_way(passed_), *sheet);
     stay();
   }
@@ -242,7 +242,7 @@ void Frame::add(Sheet& sheet) {
   holder->setWidget(&sheet);
   for (QAction* action : holder->systemMenu()->actions()) {
     action->setShortcut({});  // the program's own menu uses these keys
-    if (action->isCheckable()) holder->systemMenu()->removeAction(action);  // "stay on top"
+    if (action->isCheckable()) holder->systemMenu()->removeAction(action);  // the item "stay on top"
   }
   connect(holder, &QMdiSubWindow::windowStateChanged, this,
           [this, holder](Qt::WindowStates before, Qt::WindowStates now) {
@@ -331,7 +331,6 @@ void Frame::stay() {
   passed_.clear();
 }
 
-// Handles a key pressed in a window outside the frame.
 bool Frame::handle_key_from_other_window(int menu_key) {
   constexpr int tab = Key::WithCtrl + Key::Tab, tab_back = Key::WithShift + tab;
   if (menu_key != tab && menu_key != tab_back) return menu_.handle_key_from_other_window(menu_key);
@@ -419,8 +418,8 @@ bool has_changes(const Window* window) {
 
 bool Frame::may_close() { return Window::may_close() && others_may_close(); }
 
-// Asks all other windows whether they may close. When a sheet comes to the front to ask the user, the lists
-// that cover it are hidden. If a window refuses to close, these lists are shown again.
+// Asks all other windows whether they may close. When a sheet comes to the front to ask the user, the pop-up
+// windows that cover it are hidden. If a window refuses to close, they are shown again.
 bool Frame::others_may_close() {
   std::vector<QPointer<Window>> in_view = used();
   std::erase_if(in_view, [](const Window* each) { return each->isHidden(); });

@@ -28,7 +28,7 @@ class Sheet : public Window {
  private:
   friend class Frame;
   Menu menu_;
-  QPointer<QWidget> had_keyboard_;  // the focus before the sheet was minimised
+  QPointer<QWidget> had_keyboard_;  // the control with the focus before the sheet was hidden
   QPointer<ButtonBar> buttons_;     // created and shown by the frame
   bool fills_ = false;
 };
@@ -49,7 +49,7 @@ class Frame : public Window {
   void set_status(const Text& text);
   void set_hint(const Text& text);  // shown in the status line while it has no other text
 
-  // Closes the program as a logout does: asks only about unsaved work, for which the user can keep it open.
+  // Closes the program as a logout does: the user is asked only about unsaved work, and may stay to save it.
   void leave();
 
   enum class Arrangement { SideBySide, OneAboveTheOther, Layers, Cascade, Icons };

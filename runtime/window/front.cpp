@@ -22,8 +22,8 @@
 namespace {
 
 constexpr int patience = 500;  // milliseconds before the desktop is asked again for the keyboard
-constexpr int attempts = 6;    // after these, keys are passed on even if the desktop hasn't answered
-constexpr int moment = 100;    // milliseconds in which a desktop minimises all windows of the program
+constexpr int attempts = 6;    // after so many requests, waiting keys are sent without the desktop's answer
+constexpr int moment = 100;    // milliseconds that a desktop needs to minimise all windows of the program
 constexpr int reading = 800;   // milliseconds in which nobody can read a window that has come to the front
 constexpr int nearby = 20;     // pixels: two clicks this close are at the same place
 
@@ -148,7 +148,7 @@ void Front::wait_for_answer(QWidget& window) {
   if (QWidget* opener = this->window(); opener && opener->windowHandle()) {
     if (!window.windowHandle()->transientParent())
       window.windowHandle()->setTransientParent(opener->windowHandle());
-    QEvent blocked(QEvent::WindowBlocked);  // makes Qt forget a mouse button that is still down there
+    QEvent blocked(QEvent::WindowBlocked);  // makes Qt forget a mouse button still pressed in the opener
     QCoreApplication::sendEvent(opener->windowHandle(), &blocked);
   }
   open(window, true);
@@ -187,9 +187,10 @@ void Front::call(QWidget& window) {
 void Front::ask_for_keyboard() {
   if (front_->isMinimized() && is_used())
     front_->setWindowState(front_->windowState() & ~Qt::WindowMinimized);
-  // If the window that has the keyboard is owned by this one, Qt takes the keyboard without asking the
-  // desktop. The desktop might then handle an older request, and give the keyboard to a question that has
-  // already been answered. So that Qt does ask, that window has no owner for a moment.
+  // If the window that has the keyboard belongs to this one, as a question belongs to its opener, Qt takes
+  // the keyboard without asking the desktop. The desktop might then handle an older request, and give the
+  // keyboard to a question that has already been answered. So that Qt does ask, the window with the keyboard
+  // has no owner for a moment.
   QWindow* current = QGuiApplication::focusWindow();
   QWindow* owner = current ? current->transientParent() : nullptr;
   if (owner) current->setTransientParent(nullptr);

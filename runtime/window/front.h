@@ -20,11 +20,11 @@ void bring_to_front(QWidget& window);
 // Brings the frame to the front for its menu. After the command the user returns to the former window, unless
 // the command has opened another one.
 void turn_to_menu(QWidget& frame);
-// Gives the keyboard to the next window. Call this before hiding one: otherwise the desktop would drop the
-// keys typed in between.
+// Gives the keyboard to the window used before. Call this before hiding `window`: otherwise the desktop would
+// drop the keys typed until that window has the keyboard.
 void leave_front(QWidget& window);
-bool is_in_blocked_window(
-    const QObject& part);  // whether its window can't be used until a question is answered
+// Whether the window of `part` can't be used until a question is answered.
+bool is_in_blocked_window(const QObject& part);
 QWidget* asking_window();  // the topmost window that waits for an answer, or null
 void watch_front();        // call it once when the program starts
 

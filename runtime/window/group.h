@@ -22,7 +22,7 @@ class Group : public Control<QWidget> {
   Group(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr)
       : Control(owner, name, place, parent) {}
 
-  // Calls the window's function of exactly this name, without the prefix that tell() adds. The window has
-  // told the group the name.
+  // Calls the window's function with exactly this name, which the window has given to the group. tell() would
+  // put the group's own name before it.
   int tell_window(const Name& event) { return trigger(owner_, event); }
 };

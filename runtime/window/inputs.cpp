@@ -24,7 +24,7 @@ LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget
       deselect();  // Undo has selected the text, and the next letter would replace it
     } else if (line.text != typed) {
       const QSignalBlocker quiet(this);
-      undo();  // so that the user's own Undo returns to the former text
+      undo();  // removes the raw text, so that the user's Undo leads to the one before it
       selectAll();
       insert(line.text);
       setCursorPosition(line.cursor);

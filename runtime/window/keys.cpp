@@ -37,7 +37,7 @@ int code_of(const QKeyEvent& event) {
     case Qt::Key_Down: return Key::Down;
     case Qt::Key_Insert: return Key::Insert;
     case Qt::Key_Delete: return Key::Delete;
-    // Also from the main keyboard, because laptops have no keypad.
+    // These four also count on the main keyboard, because laptops have no keypad.
     case Qt::Key_Asterisk: return Key::Multiply;
     case Qt::Key_Plus: return Key::Add;
     case Qt::Key_Minus: return Key::Subtract;
@@ -123,7 +123,7 @@ QKeySequence key_sequence(int menu_key) {
   const int code = menu_key % Key::WithCtrl;
   if (code == 0) return {};
   const int key = code >= Key::F1 && code <= Key::F12 ? Qt::Key_F1 + code - Key::F1
-                                                      : code;  // letters and digits: as in Qt
+                                                      : code;  // letters and digits have the same codes in Qt
   return QKeySequence(menu_key >= Key::WithCtrl ? int(Qt::CTRL) | key : key);
 }
 

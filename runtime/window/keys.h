@@ -54,7 +54,6 @@ QKeySequence key_sequence(int menu_key);
 // Whether this is a digit or the point on the keypad that moves the cursor, because Num Lock is off.
 bool is_keypad_arrow(const QKeyEvent& event);
 bool is_lost_digit(const QKeyEvent& event);  // like is_keypad_arrow(), but also tells the user
-// Whether the user holds the key down right now.
 bool is_key_down(int key);
 // Ignores the keys that are down now until they are pressed again: they were meant for the former window.
 void ignore_held_keys();

@@ -52,7 +52,7 @@ class TypedInMenu : public QObject {
     }
     if (items.isEmpty()) return false;
     const QAction* next = items[(items.indexOf(menu.activeAction()) + 1) % items.size()];
-    // Arrow keys highlight an item without opening its submenu, which would get the next letter.
+    // Simulated arrow keys highlight the item without opening its submenu, which would get the next letter.
     for (qsizetype i = menu.actions().size(); i > 0 && menu.activeAction() != next; --i)
       press(menu, Qt::Key_Down);
     if (items.size() == 1) press(menu, Qt::Key_Return);

@@ -63,7 +63,8 @@ class Menu {
   bool is_enabled(const Name& item) const;
   // Enables or disables all items whose tag contains the text, in upper or lower case.
   void enable_tagged(const Text& tag, bool enabled);
-  // Reads and replaces what the items directly below `item` show.
+  // What an item shows. labels_below() and set_labels_below() read and replace this for all items directly
+  // below `item`.
   struct Label {
     Text text, tag;
     bool visible = true;

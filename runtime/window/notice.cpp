@@ -52,7 +52,7 @@ void Notice::show(xcb_window_t window, const char* words) {
 
 void Notice::hide() {
   if (!shown_) return;
-  // The notice may have been destroyed with its window.
+  // The notice may have been destroyed with its window, so errors are ignored.
   xcb_discard_reply(desktop_, xcb_destroy_window_checked(desktop_, shown_).sequence);
   xcb_flush(desktop_);
   shown_ = 0;

@@ -72,7 +72,8 @@ bool choose_printer(Text& name) {
   // The user only chooses a printer here. The options for printing are asked elsewhere.
   dialog.setWindowTitle("Elegir la impresora");
   dialog.setOptions({});
-  if (auto* names = dialog.findChild<QComboBox*>()) names->setMinimumWidth(300);  // fits the dialog's title
+  // Makes the dialog wide enough for its title.
+  if (auto* names = dialog.findChild<QComboBox*>()) names->setMinimumWidth(300);
   if (auto* buttons = dialog.findChild<QDialogButtonBox*>()) {
     buttons->button(QDialogButtonBox::Ok)->setText("&Aceptar");
     for (QAbstractButton* button : buttons->buttons())

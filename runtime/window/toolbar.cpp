@@ -53,7 +53,7 @@ ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
   connect(this, &QToolBar::toolButtonStyleChanged, this, &ButtonBar::line_up);
 }
 
-// The entry has the button's text, because the menu's own is longer.
+// The entry shows the button's text, because that of the menu item is longer.
 void ButtonBar::add_below(const Menu::Button& button, QMenu& list) {
   if (button.look.space) list.addSeparator();
   const QAction* item = button.action;

@@ -95,7 +95,7 @@ void TypeAhead::pass_on() {
   is_passing_on_ = false;
 }
 
-// ---- what arrives
+// ---- arriving keys and clicks
 
 bool TypeAhead::takes(QWindow& window, QKeyEvent& key, bool is_held) {
   if (!key.spontaneous()) return false;

@@ -1,4 +1,5 @@
-// A text of several lines whose selected part can't be dragged with the mouse, as in Qt's fields of one line.
+// A text of several lines whose selection can't be dragged with the mouse. Qt's fields of one line don't
+// allow this, either.
 //
 // Qt waits for the end of a drag inside the text's own mouse event. If the desktop closed the window
 // meanwhile, the text would be destroyed during its event, and the program would crash.

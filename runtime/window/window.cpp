@@ -91,7 +91,7 @@ Text type_name(const std::type_info& type) {
       abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
   const QString whole = name.get();
 #else
-  const QString whole = QString(type.name()).section(u' ', -1);  // "class w_mb_padre"
+  const QString whole = QString(type.name()).section(u' ', -1);  // name() is "class w_mb_padre"
 #endif
   return whole.section("::", -1);
 }
@@ -179,7 +179,7 @@ void Window::close_now(const Message* answer) {
 }
 
 void Window::come_forward() {
-  setWindowState(windowState() & ~Qt::WindowMinimized);  // as large as before it was minimised
+  setWindowState(windowState() & ~Qt::WindowMinimized);  // a maximised window stays maximised
   show();
   raise();
   bring_to_front(*this);

@@ -57,7 +57,7 @@ class Window : public QWidget {
   Text title() const { return windowTitle(); }
   void set_title(const Text& title) { setWindowTitle(title.text()); }
   Text class_name() const;
-  const Message& message() const { return message_; }  // the one with which it was opened
+  const Message& message() const { return message_; }  // the message with which the window was opened
   const Message& answer() const { return answer_; }    // what a response window has answered
 
   // Close the window unless on_closequery() refuses, and return false if it stays open. Windows::open()
@@ -209,7 +209,7 @@ class Windows {
   // Returns null if there is no such class or the window closed itself at once.
   static Window* prepare(const Name& class_name, const Message& message = {});
   static const std::vector<Window*>& all();  // all open windows, in the order of their opening
-  static Window* active();  // the one with the keyboard; null if a Qt dialog or another program has it
+  static Window* active();  // the window with the keyboard; null if a Qt dialog or another program has it
 };
 
 template <class W>

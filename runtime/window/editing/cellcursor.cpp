@@ -37,9 +37,9 @@ bool is_move(const QKeyEvent& key) {
 }  // namespace
 
 CellCursor::CellCursor(DataWindow& control) : control_(control) {
-  // Watches every change of focus: if the user comes back from another window straight to another control of
-  // this one, Qt sends this control no event. focus_moved() may make the window ask the user something, so it
-  // is posted and runs when the focus has arrived.
+  // Watches every change of focus: if the user comes back from another window by a click on another control,
+  // Qt doesn't tell this control that it has lost the focus. focus_moved() may make the window ask the user
+  // something, so it is posted and runs when the focus has arrived.
   connect(qApp, &QApplication::focusChanged, this, [this] {
     if (is_focus_inside() != has_keyboard_) post(control_, [this] { focus_moved(); });
   });
@@ -106,7 +106,7 @@ std::optional<Value> CellCursor::typed_value(QString* fault) const {
 }
 
 // Selects the refused text, so that the next text typed replaces it. If the user has gone on to another
-// control, the keyboard comes back here after the current event, because until then it may still be leaving.
+// control, this one takes the keyboard back after the current event, in which Qt may still be moving it.
 bool CellCursor::refuse(const QString& reason) {
   if (!editor_) return false;
   editor_->select_all();
@@ -348,7 +348,7 @@ void CellCursor::open_editor() {
   editor_->select_all();
 }
 
-// settle() then opens the next editor.
+// Leaves the keyboard with the control until settle() opens the next editor.
 void CellCursor::close_editor() {
   if (!editor_) return;
   CellEditor* former = std::exchange(editor_, nullptr);

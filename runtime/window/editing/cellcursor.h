@@ -18,7 +18,7 @@ class CellCursor : public QObject {
   bool has_keyboard() const { return has_keyboard_; }
 
   // ---- typed text
-  int accept();  // 1 accepted or nothing pending, -1 refused
+  int accept();  // returns -1 if the typed text is refused, else 1
   bool is_accepting() const { return is_accepting_; }
   bool is_typing() const { return editor_ && editor_->is_typed(); }
   bool is_in_record() const;  // the user is typing, or has begun a new row and not saved it yet
@@ -48,7 +48,7 @@ class CellCursor : public QObject {
   void definition_changed();
   void leave_lost_row();  // closes the editor if its row isn't current any more
   void settle();          // finds a field in the current row, tells the window, opens the editor
-  void refresh();         // call it after the current field was protected or freed, or got another mask
+  void refresh();         // call it after the current field was protected or unprotected, or got another mask
   void focus_moved();
   bool press(QKeyEvent& event);    // false: the key is for the editor
   void pass_on(QKeyEvent& event);  // to the editor
@@ -62,8 +62,8 @@ class CellCursor : public QObject {
   using Handle = DataWindow::RowHandle;
   struct Place {
     Handle row;
-    // When a new row is saved, it becomes another place and takes no more text until the user moves, because
-    // he wants to type the next row.
+    // Makes a new row differ from `reached_` once it is saved. Then it takes no more text until the user
+    // moves, because he wants to type the next row.
     bool is_new = false;
     bool operator==(const Place&) const = default;
   };
@@ -98,9 +98,10 @@ class CellCursor : public QObject {
   int working_ = 0;
   Handle edited_row_;
   QString edited_mask_;
-  Value entered_;                    // what the cell held before the typing
-  std::pair<Handle, QString> told_;  // the cell last reported by itemfocuschanged since the keyboard came
-  std::optional<Place> reached_;     // the only row that takes text; if it has no value, all rows do
+  Value entered_;  // what the cell held before the typing
+  // The cell that itemfocuschanged reported last. Empty while the control doesn't have the keyboard.
+  std::pair<Handle, QString> told_;
+  std::optional<Place> reached_;  // the only row that takes text; if it has no value, all rows do
   bool has_keyboard_ = false;
   bool is_shut_out_ = false;  // the program or a click has sent the cursor into a protected field
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;

@@ -17,7 +17,7 @@ class CellEditor : public QWidget {
   // Takes the cell's place, font and colours.
   virtual void take_look(const BandPainter::Look& look);
 
-  // Returns the text for events: numbers as plain digits, masked texts without the mask's characters, and of
+  // Returns the text for events: numbers as plain digits, masked texts without the mask's characters, and for
   // a list the stored value.
   virtual QString text() const = 0;
   virtual void set_text(const QString& text) = 0;
@@ -35,7 +35,7 @@ class CellEditor : public QWidget {
   virtual void copy() const {}
   virtual void paste() {}
 
-  virtual QWidget* input() { return this; }  // what has the keyboard
+  virtual QWidget* input() { return this; }  // the widget that has the keyboard
   // Whether the editor handles this key itself, so that it doesn't move the cursor to another cell.
   virtual bool wants(const QKeyEvent& /*event*/) const { return false; }
   virtual bool has_open_list() const { return false; }  // an open list gets the keys first
@@ -43,8 +43,8 @@ class CellEditor : public QWidget {
   void close() = delete;  // QWidget::close() would hide the editor, but leave it the keyboard
   virtual void click(QPoint /*point*/) {}  // from the editor's top left corner
 
-  std::function<void()> on_chosen;  // a choice was made, to be accepted at once
-  std::function<void()> on_typed;   // at every change
+  std::function<void()> on_chosen;  // called after a choice, which is accepted at once
+  std::function<void()> on_typed;   // called at every change
 
  protected:
   using QWidget::QWidget;

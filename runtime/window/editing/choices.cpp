@@ -82,9 +82,9 @@ int Choices::find(const QString& typed) {
   return rows_->preferred(rows_->named(texts(), typed, row_of(Value())));
 }
 
-// Returns the columns to search for typed text: the one that the closed field shows, and the others of the
-// list. If some of these are hidden, the visible ones of them are left out, because they may mislead: period
-// 2024-08 may be a February.
+// Returns the columns in which typed text is searched: the one that the closed field shows, and all others of
+// the list. But if the list has hidden columns, only these are searched besides the first, because the
+// visible ones may mislead: in a fiscal year that begins in July, period 2024-08 is a February.
 std::vector<Name> Choices::texts() const {
   std::vector<Name> shown, hidden;
   if (!display_column_.isEmpty()) shown.push_back(display_column_);

@@ -26,7 +26,8 @@ DropList::DropList(QWidget* editor, DataStore& rows)
   viewport()->setMouseTracking(true);
 }
 
-// Opens the list below its field, or above it near the screen's end. It is at least as wide as the field.
+// Opens the list below its field, or above it near the bottom of the screen. It is at least as wide as the
+// field.
 void DropList::open(int row) {
   const QRect field(editor_->mapToGlobal(QPoint()), editor_->size());
   const QRect screen = editor_->screen()->availableGeometry();
@@ -106,7 +107,7 @@ int DropList::row_at(QPoint point) { return viewport()->rect().contains(point) ?
 // have chosen.
 void DropList::mouseMoveEvent(QMouseEvent*) { viewport()->update(); }
 
-// A pressed wheel doesn't count: a user may press it while turning.
+// Ignores the pressed mouse wheel, which a user may press while turning it.
 void DropList::mouseReleaseEvent(QMouseEvent* event) {
   const int row = row_at(event->position().toPoint());
   if (row > 0 && event->button() == Qt::LeftButton) on_chosen(row);

@@ -46,8 +46,8 @@ LineEditor::LineEditor(QWidget* parent, const DataStore& store, const DrawingObj
 void LineEditor::take_look(const BandPainter::Look& look) {
   CellEditor::take_look(look);
   line_.setGeometry(rect());
-  // Removes the margins of QLineEdit: two pixels on each side, one on top, and one more at the right for the
-  // cursor.
+  // Removes the margins of QLineEdit: two pixels on each side and one on top. Texts aligned on the right lose
+  // two more there, for the cursor.
   line_.setTextMargins(-2, -1, line_.alignment() & Qt::AlignRight ? -4 : -2, -1);
   if (arrows_) arrows_->place(*this);
 }

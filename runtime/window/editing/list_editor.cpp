@@ -139,7 +139,8 @@ void ListEditor::open_soon() {
 }
 
 void ListEditor::click(QPoint point) {
-  if (point.x() > line_.geometry().right()) open_soon();  // on the arrow, which only forms show
+  // The user has clicked the arrow, which cells show only in forms.
+  if (point.x() > line_.geometry().right()) open_soon();
 }
 
 void ListEditor::close_list() {

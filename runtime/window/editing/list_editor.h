@@ -1,5 +1,5 @@
-// The editor of fields whose value comes from a list. Typing finds the entry; the list drops down at
-// Alt+Down, F4 or a click on the arrow.
+// The editor of fields whose value comes from a list. Typing finds the entry. Alt+Down, F4 and clicks open
+// the list, but the click that brings the cursor to the field opens it only on the arrow.
 #pragma once
 
 #include <QLineEdit>
@@ -59,7 +59,7 @@ class ListEditor : public CellEditor {
   void search(const QString& typed);
   void type(const QString& typed);
   void undo();
-  bool take(const QKeyEvent& event);  // false leaves the key to the line
+  bool take(const QKeyEvent& event);  // returns false if QLineEdit must handle the key
 
   EditStyle edit_;
   ColumnType type_;

@@ -17,7 +17,7 @@ class Fields {
   // the cursor.
   bool takes_cursor(const Cell& cell) const;
   // Returns the field to which a click on an object leads, even a protected one; "" if there is none. In a
-  // grid, an object that is no field belongs to the field before it.
+  // grid, a click on an object that is no field leads to the field before it.
   QString clicked(const QString& name) const;
   bool is_behind(const Cell& cell, const Cell& other) const;
   // Returns the next field in a direction (1 or -1), also in other rows, but in a form only in the same

@@ -21,7 +21,7 @@ class TickEditor : public CellEditor {
   void mousePressEvent(QMouseEvent* event) override;
 
  private:
-  int chosen() const;  // from 0; -1 for a value that isn't among them
+  int chosen() const;  // the index of the value in the code table; -1 if it isn't there
   void choose(int index);
 
   BandPainter painter_;

@@ -282,7 +282,8 @@ std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type
 
 std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, const ColumnType& type,
                                  QString* fault) {
-  if (plain.trimmed().isEmpty()) return Value();  // the database keeps no blanks at the end
+  // Blanks count as empty, because the database drops them at the end of a text.
+  if (plain.trimmed().isEmpty()) return Value();
   Value value;
   switch (type.kind) {
     case Value::Kind::Number:

@@ -33,9 +33,10 @@ class Typing {
   // Treats a pasted text, already in one line, as if it had been typed.
   virtual Line ordered(const Line& pasted);
   virtual bool is_text() const { return true; }
-  // Whether users type the text anew rather than correct it, like an amount. Then a click selects all of it.
+  // Whether users type such a text anew, as they do with amounts, rather than correct it. Then a click
+  // selects all of it.
   virtual bool is_typed_anew() const { return !is_text(); }
-  // Whether it is a code, which users also correct. Then a click only moves the cursor, although
+  // Whether the text is a code, which users also correct. Then a click only moves the cursor, although
   // is_typed_anew() is true, and a double click selects all.
   virtual bool is_code() const { return false; }
   // Whether the keypad's decimal key always types a point, even on keyboards where it types a comma. True
@@ -51,7 +52,7 @@ class Typing {
 // Cleans texts copied from letters, web pages and PDF files of what nobody sees: characters without width,
 // accents separated from their letters, non-breaking spaces. With these, a name would never be found again.
 QString as_typed(const QString& text);
-// The same, but also without line breaks. Each cell copied from a spreadsheet ends with one.
+// Like as_typed(), but also removes line breaks: each cell copied from a spreadsheet ends with one.
 QString in_one_line(const QString& text);
 Typing::Line in_one_line(const Typing::Line& pasted);  // the pasted text ends at the cursor
 
@@ -60,7 +61,7 @@ Typing::Line in_one_line(const Typing::Line& pasted);  // the pasted text ends a
 std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type, const Format& format,
                                    const DatesMeant& meant);
 
-// Returns the value of a text in the form that events read; null for an empty one. If the column can't hold
-// it, returns nothing, and `fault` tells the user why.
+// Returns the value of `plain`, a text as events read it; null for an empty one. If the column can't hold the
+// value, returns nothing, and `fault` tells the user why.
 std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, const ColumnType& type,
                                  QString* fault);

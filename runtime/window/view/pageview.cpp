@@ -101,7 +101,8 @@ void PageView::draw(QPainter& painter) {
     painter.setClipRect(paper);
     painter.translate(paper.topLeft());
     pages().draw(painter, scale_, page);
-    painter.setPen(QPen(palette.color(QPalette::Mid), 1, Qt::DashLine));  // where one sheet of paper ends
+    // Dashed lines show where a page that is wider than the paper will be divided.
+    painter.setPen(QPen(palette.color(QPalette::Mid), 1, Qt::DashLine));
     for (int sheet = 1; sheet < pages().sheets(); ++sheet) {
       const int cut = scale_.across(sheet * pages().sheet().width());
       painter.drawLine(cut, 0, cut, size.height());

@@ -22,7 +22,7 @@ class PageView : public View {
 
  private:
   Pages& pages();
-  int page();  // the one that fills most of the area
+  int page();  // the page in the middle of the area
   int page_count();
   QSize page_size();  // in pixels
   int pitch();        // from the top of one page to the next

@@ -24,8 +24,8 @@ class RowView : public View {
   void draw(QPainter& painter) override;
 
   int row_at(int position) { return position / steps() + 1; }  // the first row in view at this position
-  // Returns the positions, across and down, that are nearest to the present ones and show a field of a
-  // visible row.
+  // Returns the positions of both scroll bars that show this field of a visible row and are nearest to the
+  // present ones.
   QPoint position_of(int row, const DrawingObject& field);
   // Returns the look of a cell, with its place in the visible area. The place is empty if the row is out of
   // view.
@@ -62,5 +62,5 @@ class RowView : public View {
   int step_ = 0;   // steps scrolled within a row that is higher than the area
   std::vector<Strip> strips_;
   std::optional<Bar> down_;
-  std::optional<int> steps_;  // positions for each row; several if it is higher than the area
+  std::optional<int> steps_;  // scroll positions for each row; several if it is higher than the area
 };

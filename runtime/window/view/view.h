@@ -29,8 +29,8 @@ class View {
   // Returns the position nearest to the present one that shows the whole row.
   virtual int position_of(int row) = 0;
 
-  virtual int first_row() = 0;  // completely visible; 0 if there is none
-  virtual int last_row() = 0;
+  virtual int first_row() = 0;  // the first row in view; 0 if there are no rows
+  virtual int last_row() = 0;   // the last row completely in view; at least first_row()
   virtual Spot at(QPoint point) = 0;
   virtual QRect place_of(int row, const DrawingObject& object) = 0;  // empty while it is out of view
 
