@@ -1,8 +1,8 @@
 // Composes letters such as á and ü from two keys: first the accent, then the letter.
 //
-// Qt would pass them on as soon as they are typed, before earlier letters that still wait while the program
-// works: "Cía" would become "íCa". Composed here, they keep their order. The desktop's input method isn't
-// used either, because it answers so late that the window for which the keys were typed may have closed.
+// If Qt composed them, they would overtake earlier letters that still wait while the program works: "Cía"
+// would become "íCa". The desktop's input method isn't used either, because it answers so late that the
+// window for which the keys were typed may have closed.
 #pragma once
 
 class QKeyEvent;

@@ -10,9 +10,9 @@ class QFileDialog;
 // (*.*),*.*".
 Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed = "");
 // Returns the path under which to save a file, or "" if the user cancelled. If the file exists, asks whether
-// to overwrite it, unless the caller asks that. If the name ends with no filter's extension, as "Respaldo
-// 24.12.2024", the extension of the chosen filter is added. Another filter's extension stays until the user
-// chooses a filter.
+// to overwrite it, unless the caller asks that. A name without any filter's extension, such as "Respaldo
+// 24.12.2024", gets that of the chosen filter. Another filter's extension stays until the user chooses a
+// filter.
 enum class Overwriting { AskedHere, AskedByCaller };
 Text choose_file_to_save(const Text& title, const Text& proposed, const Text& filter,
                          Overwriting overwriting = Overwriting::AskedHere);

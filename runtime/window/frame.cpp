@@ -93,7 +93,7 @@ void Sheet::come_forward() {
 // the first button, where Enter saves an incomplete entry.
 void Sheet::hideEvent(QHideEvent* event) {
   Window::hideEvent(event);
-  if (had_keyboard_) return;  // Qt sends this event again after it has moved the focus to that button
+  if (had_keyboard_) return;  // Qt sends a second event after it has moved the focus to the first button
   had_keyboard_ = focusWidget();
   while (had_keyboard_ && !dynamic_cast<EventSource*>(had_keyboard_.data()))
     had_keyboard_ = had_keyboard_->parentWidget();

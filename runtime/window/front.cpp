@@ -223,8 +223,8 @@ void Front::put_aside() {
 void Front::activated(QWidget& window) {
   if (coming_back_.goes_on_in(front_, window)) {
     attempt_ = 0;
-    // The front window takes the keyboard back a moment later. If the user has clicked this window, the click
-    // arrives before that, and this window becomes the front window.
+    // The front window takes the keyboard back a moment later. If the user has clicked `window`, the click
+    // arrives before that, and `window` becomes the front window.
     return patience_.start(moment, this);
   }
   if (&window != front_) {
@@ -334,7 +334,7 @@ bool Front::stops(QWindow& window, QEvent& event) {
     case QEvent::MouseButtonDblClick:
       if (clicks_.is_second(window, static_cast<QMouseEvent&>(event), front_, in_front_.hasExpired(reading)))
         return true;
-      // A click beside an open menu closes it, and is meant for the window there.
+      // A click beside an open menu closes the menu, and is meant for the window there.
       if (!QRect({}, window.size()).contains(static_cast<QMouseEvent&>(event).position().toPoint()))
         is_for_command_ = false;
       if (!is_leaving_) is_blocked(window) ? call(*asking()) : pressed(window, event);

@@ -14,7 +14,7 @@ class QWindow;
 
 QWidget* front_window();                  // null before the first window opens
 bool is_in_front(const QWindow& window);  // also true for an open menu or drop-down list
-bool front_has_keyboard();                // also true if the desktop doesn't answer several requests for it
+bool front_has_keyboard();                // also true if several requests for the keyboard stay unanswered
 void ask_again_for_keyboard();  // call it after a key: some desktops refuse requests older than the last key
 void bring_to_front(QWidget& window);
 // Brings the frame to the front for its menu. After the command the user returns to the former window, unless

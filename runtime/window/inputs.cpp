@@ -56,7 +56,7 @@ NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highe
   connect(this, &QSpinBox::valueChanged, this, [this](int value) {
     if (std::exchange(told_, value) != value) tell("changed");
   });
-  // Posted, to run after the current key and before the next one.
+  // refuse() is posted, to run after the current key and before the next one.
   connect(lineEdit(), &QLineEdit::inputRejected, this, [this] { post(*this, [this] { refuse(); }); });
 }
 

@@ -6,8 +6,8 @@
 //     ...
 //   }
 //
-// A window with a bar appears after a second, and closes with this object. Until then keys, clicks and posted
-// events wait, so that nothing else runs in the middle of the work.
+// A window with a bar appears after a second, and closes with this object. While the object exists, keys,
+// clicks and posted events wait, so that nothing else runs in the middle of the work.
 #pragma once
 
 #include <QElapsedTimer>

@@ -188,7 +188,7 @@ void Window::come_forward() {
 void Window::hide_for(Window& sheet) {
   leave_front(*this);
   hide();
-  use_window(*this);  // the user comes back to it when the sheet closes
+  use_window(*this);  // the user comes back to this window when the sheet closes
   use_window(sheet);
 }
 

@@ -142,7 +142,7 @@ void CellCursor::show_written_value() {
 // ---- moves
 
 // Whether the user has left a new row in which he has typed, perhaps by an arrow instead of Enter. What he
-// types next belongs in that row.
+// types next is meant for that row.
 bool CellCursor::has_left_new() const {
   return !has_arrived() && control_.status(control_.row_of(reached_->row)) == RowStatus::NewModified;
 }
@@ -178,7 +178,7 @@ void CellCursor::enter(const Fields::Cell& cell) {
 
 // A click makes its row current, and its column if that is a field. Only a left click on the field itself
 // goes to its editor. While the user is typing, a click on the background of the row does nothing: otherwise
-// the amount would be accepted and selected, and the next digit would replace it.
+// the amount typed so far would be accepted and selected, and the next digit would replace it.
 bool CellCursor::click(const Fields::Cell& cell, const QMouseEvent& event) {
   const Fields fields(control_);
   const QString field = fields.clicked(cell.column);
@@ -493,7 +493,7 @@ QString CellCursor::way_in() const {
 }
 
 void CellCursor::pass_on(QKeyEvent& event) {
-  if (!editor_) return event.ignore();  // the window may handle it
+  if (!editor_) return event.ignore();  // the window may handle the key
   const QScopedValueRollback passing(is_passing_on_, true);
   QCoreApplication::sendEvent(editor_->input(), &event);
 }

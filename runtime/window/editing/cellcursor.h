@@ -31,7 +31,7 @@ class CellCursor : public QObject {
   bool leave(bool goes_on);  // accepts the text; if the user goes on, a required field must be filled
   bool may_go_to(int row);   // asks the window, which may refuse
   void enter(const Fields::Cell& cell);
-  bool go_to(const Fields::Cell& cell);  // also asks the window, and scrolls there
+  bool go_to(const Fields::Cell& cell);  // like enter(), but first asks the window, and scrolls to the cell
   // The position of `event` is in pixels of the viewport.
   bool click(const Fields::Cell& cell, const QMouseEvent& event);
   void click_below();  // below the last row

@@ -22,7 +22,7 @@ CellEditor* CellEditor::make(QWidget* parent, DataStore& store, const DrawingObj
 void CellEditor::take_look(const BandPainter::Look& look) {
   setGeometry(look.place);
   QFont font = look.font;
-  font.setKerning(false);  // cells are painted without it
+  font.setKerning(false);  // cells are painted without kerning
   setFont(font);
   QPalette palette = this->palette();
   palette.setColor(QPalette::Text, look.colour);

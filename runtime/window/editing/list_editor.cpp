@@ -43,7 +43,7 @@ void ListEditor::show_value(const Value& value) {
   present_ = value;
   typed_.clear();
   show_row(choices_.row_of(value));
-  if (row_ == 0) line_.setText(value.text());  // not in the list: shown and returned as it is
+  if (row_ == 0) line_.setText(value.text());  // a value that the list lacks is shown and returned as it is
   set_typed(false);
 }
 

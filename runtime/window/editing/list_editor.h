@@ -1,5 +1,6 @@
-// The editor of fields whose value comes from a list. Typing finds the entry. Alt+Down, F4 and clicks open
-// the list, but the click that brings the cursor to the field opens it only on the arrow.
+// The editor of fields whose value comes from a list. Typing finds the entry. Alt+Down, F4 and a click on the
+// arrow open the list; in the current field so does a click on the text, unless the field also takes other
+// texts.
 #pragma once
 
 #include <QLineEdit>

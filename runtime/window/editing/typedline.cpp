@@ -41,8 +41,8 @@ void TypedLine::keyPressEvent(QKeyEvent* event) {
   QLineEdit::keyPressEvent(event);
 }
 
-// Qt removes the selection when the menu or another sheet gets the keyboard. It is restored when the keyboard
-// returns, because the next text typed must still replace this one.
+// Qt removes the selection when the menu or another sheet gets the keyboard. focusInEvent() restores it,
+// because the next text typed must still replace the selected one.
 void TypedLine::focusOutEvent(QFocusEvent* event) {
   was_selected_ = hasSelectedText() && selectedText() == text();
   QLineEdit::focusOutEvent(event);

@@ -33,8 +33,8 @@ class Typing {
   // Treats a pasted text, already in one line, as if it had been typed.
   virtual Line ordered(const Line& pasted);
   virtual bool is_text() const { return true; }
-  // Whether users type such a text anew, as they do with amounts, rather than correct it. Then a click
-  // selects all of it.
+  // Whether users type the text anew, as they do with amounts, rather than correct it. Then a click selects
+  // all of it.
   virtual bool is_typed_anew() const { return !is_text(); }
   // Whether the text is a code, which users also correct. Then a click only moves the cursor, although
   // is_typed_anew() is true, and a double click selects all.
