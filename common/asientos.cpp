@@ -50,7 +50,7 @@ Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& 
 }
 
 // The header fields that are compared before a save: if another workstation has changed one of them, the save
-// would mix its amounts with those of this workstation.
+// would mix the amounts of both workstations.
 constexpr const char* comparados[] = {"estado_del_documento",
                                       "idf_documento_anulacion",
                                       "nit",  // the taxes in the amounts depend on it
@@ -63,10 +63,10 @@ constexpr const char* comparados[] = {"estado_del_documento",
                                       "exportaciones",
                                       "otros_impuestos"};
 
-// Locks the document, and refuses if its header has changed since `documento` read it. `secuencia` gets its
-// number, which has changed if the month was renumbered. The fields are compared after the row has been
-// locked: conditions in the statement would be checked against the old row, which another workstation may
-// replace while this one waits for the lock.
+// Locks the document, and refuses if its header has changed since `documento` read it. `secuencia` gets the
+// document's number, which has changed if the month was renumbered. The fields are compared after the row has
+// been locked: conditions in the SQL statement would be checked against the old row, which another
+// workstation may replace while this one waits for the lock.
 Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
   const Definition& definicion = documento.definition();
   QString campos = "secuencia_mes_fiscal";
@@ -171,7 +171,7 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
   if (!exigir_que_cuadre(detalles)) return -1;
   const bool es_nuevo = is_new(documento.status(1));
   const auto sin_salvar = [&, numero_de_antes = documento.get(1, "secuencia")](int respuesta) {
-    documento.set(1, "secuencia", numero_de_antes);  // another document may get the new number
+    documento.set(1, "secuencia", numero_de_antes);  // not stored: another document may get the new number
     return respuesta;
   };
   const auto bloquear_y_numerar = [&]() -> Fault {

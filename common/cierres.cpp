@@ -14,8 +14,8 @@
 namespace {
 
 // The closing entries of a month that haven't been reversed, the last one first, back to the latest opening
-// entry. Those of the closing month, the 13th, include the ones of the month before it, because all accounts
-// may have been closed there already.
+// entry. For the closing month, the 13th, also those of the month before, in which all accounts may have been
+// closed already.
 std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
   std::vector<AsientoDeCierre> asientos;
   Text uso, documento;
@@ -63,9 +63,10 @@ bool cierra_todas(const AsientoDeCierre& asiento) {
 
 }  // namespace
 
-// After all accounts have been closed, a correction may still be entered, and its profit distributed by one
-// more closing entry. That entry isn't part of the total closing. It is recognised by its lines: they hold
-// both results and equity. Any other closing entry for a correction is part of it.
+// After all accounts have been closed, the user may still enter a correction, and distribute its profit with
+// one more closing entry. That entry isn't part of the total closing. It is recognised by its lines: some are
+// on income, costs or expenses, others on equity. Any other closing entry after a correction is part of the
+// total closing.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
   while (!asientos.empty() && !cierra_todas(asientos.back())) asientos.pop_back();
@@ -117,7 +118,8 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   Number inicial = efectivo(antes) + coalesce(abierto_o_cerrado, 0);
-  // Most months have neither opening nor closing entries, so there is nothing to subtract.
+  // Most months have neither opening nor closing entries, so there is nothing to subtract. But before the
+  // closing month, the 13th, all accounts may have been closed in the month before.
   if (abierto_o_cerrado.is_null() && mod(inicio, 100) < 13) return inicial;
   for (const AsientoDeCierre& asiento : cierre_total(as_id_periodo_final))
     inicial -= efectivo(asiento.lineas);
@@ -144,7 +146,7 @@ bool es_un_ajuste(const DataStore& lineas) {
 }
 
 Text cierres_con_ajustes(const Text& id_empresa) {
-  std::map<std::pair<Text, Text>, std::set<Text>> asientos;  // kinds of accounts, by type and document
+  std::map<std::pair<Text, Text>, std::set<Text>> asientos;  // the accounts' roles, by type and document
   Text tipo, documento, papel;
   for (auto c = conexionbd.of_bd().cursor(QString(R"(
            SELECT DISTINCT e.nombre || ', ' || t.nombre, d.id_documento_contable, %1

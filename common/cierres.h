@@ -13,24 +13,24 @@ struct AsientoDeCierre {
   Text id_documento_contable;
   std::vector<SaldoDeCuenta> lineas;
 };
-// The entries that have closed all accounts by the end of a month; none if the accounts weren't closed, or
-// have been opened again since. They begin with the first closing entry that has both cash and equity. The
-// closing entries after it count, too, except those that distribute a profit.
+// The entries that have closed all accounts by the end of a month: a closing entry with both cash and equity
+// accounts, and the closing entries after it, except those that distribute a profit. Empty if the accounts
+// weren't closed, or have been opened again.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual);
 
-// What the entries of a month add to each account. Further rows with the opposite amounts cancel the entries
-// of `cierre_total()`.
+// What the entries of a month add to each account, without those of `cierre_total()`. Further rows with the
+// opposite amounts cancel these, so an account may have several rows.
 Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual);
 
-// The opening cash of a cash flow statement: the cash at the end of the month before, plus what opening and
-// closing entries have changed since. The statement doesn't show these entries as movements, so without them
-// its final cash would differ from the balance sheet. Those of `cierre_total()` don't count, because the
-// balance sheet leaves them out, too.
+// The cash with which a cash flow statement begins: the cash at the end of the month before, plus the cash in
+// the opening and closing entries of the statement's months. The statement doesn't list these entries, so
+// otherwise its final cash would differ from the balance sheet. The entries of `cierre_total()` don't count,
+// because the balance sheet leaves them out, too.
 Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
                                 const Text& as_id_periodo_final);
 
 // Whether a closing entry with these lines contains an adjustment, such as the final inventory or a
-// depreciation. Income statements leave out closing entries, and would lack the adjustment. The column
+// depreciation. Income statements leave out closing entries, so they would lack the adjustment. The column
 // `cuenta_contable` of `lineas` holds the keys of the accounts.
 bool es_un_ajuste(const DataStore& lineas);
 // A warning for the user after books have been imported or restored: it names the types of closing entries

@@ -7,7 +7,7 @@
 #include "runtime/expression/expression.h"
 #include "runtime/values/functions.h"
 
-// A NIT without its dash, as invoices print it. The schema has an index on this expression.
+// Finds a NIT that is written without its dash, as on invoices. The schema has an index on this expression.
 static const QString escrito_de_otro_modo = "UPPER(REPLACE(REPLACE(nit, '-', ''), ' ', '')) = :sin_guiones";
 
 static Text sin_guiones(const Text& nit) {
@@ -16,7 +16,7 @@ static Text sin_guiones(const Text& nit) {
 
 bool f_existe_cliente_y_proveedor(Text& as_nit) {
   Text nombre, es_pequeno;
-  // Searches other spellings only if the NIT isn't found at once.
+  // FIRST 1: the database searches other spellings only if it doesn't find the NIT as it was typed.
   const bool existe = conexionbd.of_bd()
                           .select(R"(
               SELECT FIRST 1 nit, razon_social, COALESCE(pequeno_contribuyente, 'N')
@@ -30,7 +30,7 @@ bool f_existe_cliente_y_proveedor(Text& as_nit) {
                                   as_nit, sin_guiones(as_nit), upper(as_nit))
                           .into(as_nit, nombre, es_pequeno);
   if (!existe) return false;
-  // The window shows these two values beside the NIT. Kept here, they needn't be read again.
+  // The window shows these two values beside the NIT. Remembering them saves reading them again.
   keep_database_result("f_razon_social_proveedor", as_nit, coalesce(nombre, ""));
   keep_database_result("f_es_pequeno_contribuyente", as_nit, es_pequeno);
   return true;
@@ -65,7 +65,8 @@ Fault bloquear_nits_por_borrar(const std::vector<Text>& nits) {
   Connection& bd = conexionbd.of_bd();
   for (const Text& nit : nits) {
     // Marks the deletion for `revisar_nit()`: other workstations find this row locked until the transaction
-    // ends. The table holds the templates of NITs, but this row belongs to no company, so it is none.
+    // ends, although it is deleted at once. The table contains each party's model document by company; a row
+    // without a company collides with none of them.
     const bool anunciado =
         bd.execute("INSERT INTO empresas_cyp (idf_empresa, idf_nit) VALUES ('', :nit)", nit) >= 0 &&
         bd.execute("DELETE FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", nit) >= 0;

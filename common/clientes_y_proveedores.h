@@ -9,17 +9,20 @@
 
 // Whether a NIT is registered. Ignores letter case, dashes and blanks, and sets `as_nit` to the stored form.
 bool f_existe_cliente_y_proveedor(Text& as_nit);
-// Call this before registering a new NIT. Refuses if another workstation is registering the same one. That
-// may take minutes, if it is importing a company: until then the NIT can be neither seen nor added.
+// Call this before registering a new NIT. Refuses if another workstation has registered the same one and not
+// committed yet, which may take minutes if it imports a company. Until then this workstation can neither see
+// nor add the NIT.
 Fault revisar_que_nadie_lo_registre(const Text& as_nit);
-// Refuses the documents that the transaction has just written under a NIT if the NIT was deleted meanwhile. A
-// save doesn't lock the NIT, because half of an office's sales have the same one, "CF". It writes the
-// document first and then checks the NIT, waiting for anybody who is deleting it. A deletion locks the NIT
-// first and then looks for documents, even uncommitted ones. So one of the two always sees the other.
+// Call this after writing a document, in the same transaction: it refuses if somebody has deleted the
+// document's NIT meanwhile. A save doesn't lock the NIT, because half of an office's sales have the same one,
+// "CF". It writes the document first and then checks the NIT, waiting for anybody who is deleting it. A
+// deletion locks the NIT first and then looks for documents, even uncommitted ones. So either the save or the
+// deletion always notices the other.
 Fault revisar_nit(const Text& as_nit);
 // Locks NITs for their deletion, and refuses if another workstation is saving a document under one of them.
-// Call this before the transaction writes documents. The other workstation may in turn wait for the NIT, so
-// this gives up soon; after a rollback it can be repeated.
+// Call this before the transaction writes documents, because this check would take them for another
+// workstation's. The other workstation may in turn be waiting for the NIT, so this function gives up soon;
+// after a rollback the caller may try again.
 Fault bloquear_nits_por_borrar(const std::vector<Text>& nits);
 Text f_razon_social_proveedor(const Text& as_nit);
 Text f_nombre_comercial_proveedor(const Text& as_nit);

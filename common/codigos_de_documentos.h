@@ -23,8 +23,8 @@ bool en_libros_de_iva(const Text& forma);
 bool lleva_el_iva_al_debe(const Text& forma);         // VAT is a debit, and the total a credit
 bool lleva_el_iva_sobre_el_total(const Text& forma);  // at 12 %, VAT is 12/100 of the total, not 12/112
 
-// Whether a type of the sales book lacks its VAT account. Then the book shows VAT that the ledger counts as
-// sales.
+// Whether a document type of the sales book lacks its VAT account. Then the book shows VAT that the ledger
+// counts as sales.
 bool le_falta_la_cuenta_de_iva(const Text& forma, const Value& cuenta_de_iva);
 
 }  // namespace forma
@@ -39,7 +39,7 @@ inline constexpr const char* Reversion = "3";
 
 }  // namespace estado
 
-// A condition for queries in which `d` is the document.
+// Conditions for SQL queries. Here `d` is the alias of documentos_contables.
 namespace condicion {
 
 // The document is neither annulled nor reversed, nor a reversal.

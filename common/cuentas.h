@@ -10,15 +10,15 @@
 // tells the user which do.
 bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_verboso);
 
-// Gives accounts without a level their level and use, by their code and their company's mask, if it has one:
-// reports add up accounts by level. Part of the main connection's transaction.
+// Sets the level and the use (account or title) of accounts that have no level, by their code and their
+// company's mask, if it has one: reports add up accounts by level. Part of the main connection's transaction.
 Fault completar_niveles();
 
 struct CuentaDelCatalogo {
   Text id, tipo, uso, cuenta, nombre;
 };
-// The account of a chart that shows the period's profit; an empty one if there is none. If several have its
-// type, the one with the lowest code, and a title only if there is no other.
+// The account of a chart that shows the period's profit; an empty one if there is none. If several accounts
+// have the type for it, returns the one with the lowest code, and a title only if there is nothing else.
 CuentaDelCatalogo cuenta_de_utilidad(const std::vector<CuentaDelCatalogo>& catalogo);
 // The code of the account that shows the period's profit in a company's stored chart; null if there is none.
 Text f_cuenta_utilidad(const Text& as_empresa);
@@ -32,7 +32,7 @@ Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta, Text* nom
 // These functions find an account by its key.
 Text f_cuenta(const Text& as_id_cuenta_contable);  // the account's code
 Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable);
-// Whether it is an account of income, costs or expenses.
+// Whether the account is one of income, costs or expenses.
 bool es_de_resultados(const Text& id_cuenta_contable);
 
 // The lowest and the highest code of a company's chart.
@@ -42,7 +42,7 @@ Text f_ultima_cuenta(const Text& as_id_empresa);
 // The class of an account type: 1 assets, 2 liabilities, 3 equity, 4 income, 5 costs, 6 expenses; 0 for an
 // unknown type.
 Number f_clasificacion_de_un_tipo_de_cuenta(const Text& as_id_tipo_de_cuenta);
-// The classes under which statements show a company's titles, by account code. The class of a title's type
-// counts only if an account below the title has it, too. Otherwise the lowest class below it counts, because
+// The classes under which statements show a company's titles, by account code. A title has the class of its
+// own type, unless all accounts below it have other classes: then it gets the lowest of theirs, because
 // beginners give all titles the same type.
 std::map<Text, Number> clases_de_los_titulos(const Text& as_empresa);

@@ -17,7 +17,7 @@ Text f_nombre_grupo(const Text& as_grupo);             // the name of a group of
 Number f_ultimo_numero_documento(const Text& as_documento, const Text& as_serie = null);
 
 // The data with which questions and messages describe a document: "Factura A 15 del 03/05/2024, Librería El
-// Lápiz, 1,120.00". Empty ones are left out.
+// Lápiz, 1,120.00". Empty data are left out.
 struct DatosDeDocumento {
   Value tipo, serie;
   Value numero, asiento;  // `asiento` ("#4") is shown only if there is no number
@@ -27,7 +27,7 @@ struct DatosDeDocumento {
   Value estado;       // an annulled document gets the word "anulado"
 };
 Text documento_en_palabras(const DatosDeDocumento& documento);
-Text documento_en_palabras(const Text& id_documento_contable);  // as it is stored; "" if there is none
+Text documento_en_palabras(const Text& id_documento_contable);  // of a stored document; "" if there is none
 
-// Shows a message with the month in which a document was entered, and its number there.
+// Shows a message with the month in which a document was entered, and the number of its entry in that month.
 int f_mostrar_datos_documento(const Text& as_documento);

@@ -7,7 +7,7 @@
 
 // Ignores letter case, dashes, blanks and leading zeros, because people write them in different ways.
 Text numero_comparable(const Text& serie, const Text& numero) {
-  static const QRegularExpression ceros("(?<= )0{1,15}");  // as many as the SQL expression removes
+  static const QRegularExpression ceros("(?<= )0{1,15}");  // like the SQL expression: 8 + 4 + 2 + 1
   return upper(
       (" " + coalesce(serie, "") + "/ " + numero).text().replace('-', ' ').remove(ceros).remove(' '));
 }
@@ -28,9 +28,9 @@ QString tiene_ese_numero(const QString& documento, const QString& numero, const 
       .arg(numero_comparable(documento), numero, de_otro_modo, documento);
 }
 
-// The first condition is an equality, by which the database can sort and match the documents. In the others,
-// a slash at the beginning means that the document has no series: `numero_comparable()` writes the slash
-// behind the series.
+// The first condition is an equality, so that the database can sort both lists of documents and join them. In
+// the other conditions, a slash at the beginning means that the document has no series, because
+// `numero_comparable()` writes a slash behind the series.
 QString tienen_el_mismo_numero(const QString& uno, const QString& otro) {
   return QString(
              "(REPLACE(%1, '/', '') = REPLACE(%2, '/', '') AND %1 NOT SIMILAR TO '%/(S/?N)?' "

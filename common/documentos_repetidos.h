@@ -12,15 +12,16 @@ namespace condicion {
 // has no number.
 QString numero_comparable(const QString& documento);
 
-// Whether a document has a number. Its series may be a field of its own or a part of the number, so the
-// caller gives SQL expressions for both spellings, as `numero_comparable()` writes them. Series E with number
-// 8000 is the same as number "E-8000", but series 1 with number 15 isn't 115.
+// Whether a document has a number, which users write in two ways: series E with number 8000, or number
+// "E-8000" without a series. `numero` and `de_otro_modo` are SQL expressions for the two, in the form of
+// `numero_comparable()`. But series 1 with number 15 isn't number 115.
 QString tiene_ese_numero(const QString& documento, const QString& numero, const QString& de_otro_modo);
 // Whether two documents have the same number. "S/N" and 0 count as no number.
 QString tienen_el_mismo_numero(const QString& uno, const QString& otro);
 
-// Whether two types, called `t` and `otro` in the query, share their numbers. Types without VAT don't: a
-// receipt, a slip of withheld tax or a payment may have its invoice's number.
+// Whether two document types, `t` and `otro` in the query, are numbered together, so that their documents
+// can't have the same number. Types without VAT aren't: a receipt, a slip of withheld tax or a payment may
+// have its invoice's number.
 inline constexpr const char* se_numeran_juntos =
     "(t.id_documento = otro.id_documento "
     "OR (t.forma_que_afecta_iva = otro.forma_que_afecta_iva AND t.forma_que_afecta_iva <> '0'))";

@@ -10,8 +10,8 @@
 
 namespace {
 
-// Older versions stored the number of a fiscal year only in its name. This uses the second connection,
-// because other windows may have unfinished work on the first.
+// Older versions stored the number of a fiscal year only in its name. This function copies it into its own
+// column, on the second connection, because other windows may have unfinished work on the first.
 Fault completar_anos_fiscales() {
   Connection& bd = conexionalternabd.of_bd();
   const QString sin_numero = " WHERE ano_fiscal_legal IS NULL AND nombre_corto SIMILAR TO '[0-9]{1,9}'";
@@ -27,8 +27,8 @@ Fault completar_anos_fiscales() {
 Fault abrir_empresa(const Text& id_empresa) {
   if (const Fault fallo = completar_anos_fiscales()) report_fault("Error de base de datos", fallo.text());
   Text moneda;
-  // An imported copy of a company has the same name. Then the id is added, to tell them apart in titles and
-  // files.
+  // An imported copy of a company has the same name. Then the id is added to the name, so that titles and
+  // files tell the two apart.
   if (!conexionbd.of_bd()
            .select("SELECT e.nombre_corto, COALESCE(e.nombre, e.id_empresa) "
                    "|| IIF(EXISTS (SELECT 1 FROM empresas o WHERE o.nombre = e.nombre "

@@ -6,4 +6,4 @@
 
 // If the company can't be read, the former one stays open.
 Fault abrir_empresa(const Text& id_empresa);
-void cerrar_empresa();  // no company is open from now on
+void cerrar_empresa();

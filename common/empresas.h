@@ -10,12 +10,13 @@ Text f_nombre_empresa(const Text& as_id_empresa);  // "" if there is no such com
 bool f_existe_id_empresa(const Text& as_id);
 
 // Locks a company until the main connection's transaction ends: no other workstation can save its chart of
-// accounts or its branches, or create or delete one of its fiscal years. The locked row also holds the
-// counters of years and months, so until then this workstation can't get a number from them either.
+// accounts or its branches, or create or delete one of its fiscal years. Get new numbers for years and months
+// before you call this: their counters are in the locked row, and the second connection, which raises them,
+// would wait for this lock.
 Fault bloquear_empresa(const Text& id_empresa);
 
-// Deletes the access rights, notes and groups that a deleted company has left, so that a new one with the
-// same id doesn't inherit them. Part of the transaction that creates the new company.
+// Deletes what a deleted company has left, such as access rights and notes, so that a new company with the
+// same id doesn't inherit it. Part of the transaction that creates the new company.
 Fault eliminar_restos_de_empresa(const Text& id_empresa);
 
 // Whether the company has data, such as accounts or years. Then it can be deleted only together with them.
@@ -23,7 +24,7 @@ bool tiene_datos(const Text& id_empresa);
 // Tells a user who has made a company that "admin" must give him access first; "" if he is "admin".
 Text aviso_de_falta_de_acceso();
 
-int f_conteo_sucursales(const Text& as_empresa);  // counts only active ones
+int f_conteo_sucursales(const Text& as_empresa);  // counts only active branches
 // The key of an active branch by its code; null when there is none.
 Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal);
 Text f_nombre_sucursal(const Text& as_id_sucursal);

@@ -17,7 +17,7 @@ bool f_cuenta_contable_correcta(const Text& as_cuenta, const Text& as_mascara);
 Text f_clasificar_uso_de_cuenta(const Text& as_cuenta, const Text& as_mascara);
 
 // The code of the title above an account of level `ai_nivel`: the account's code with zeros from that level
-// on.
+// on, such as 101000 for 101001.
 Text f_cuenta_consolidadora(const Text& as_mascara, int ai_total_de_niveles, int ai_nivel,
                             const Text& as_cuenta);
 

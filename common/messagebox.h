@@ -22,8 +22,8 @@ struct str_parametros_mb {
 int messagebox(const str_parametros_mb& parametros);
 int messagebox(const Text& titulo, const Text& mensaje, icon simbolo = icon::Information,
                button botones = button::Ok, int predeterminado = 1, int de_escape = 0);
-// Asks whether the user really wants something unusual, which he doesn't expect to be asked. The default is
-// No.
+// Asks whether the user really wants something unusual. He doesn't expect this question, so keys typed ahead
+// don't answer it, and the default is No.
 bool confirmar_lo_inusual(const Text& titulo, const Text& mensaje);
 // Asks what to do with unsaved work, such as typed texts or marked rows, before the user leaves it: Sí saves
 // it with `salvar`, No drops it. Cancelar, Esc and the close box leave everything as it was. Returns whether

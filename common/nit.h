@@ -3,7 +3,7 @@
 
 #include "runtime/values/value.h"
 
-// Checks a NIT by the rules of the current company's country; if the program knows none, every text is valid.
+// Checks a NIT by the rules of Guatemala. If the current company is in another country, every text is valid.
 // Also accepts identity card numbers, under which people without a NIT are registered.
 bool f_validar_nit(const Text& as_nit);
 // The rules of Guatemala: "CF", "C/F", or digits followed by their check character.

@@ -68,8 +68,8 @@ Text f_id_mes_siguiente(const Text& as_id_mes) {
   return meses.front().id_periodo_mensual;
 }
 
-// If the other company's month is a closing month and the current company has none, its last month is chosen,
-// because that has the nearest date.
+// If the other company's month is a closing month and the current company has none, returns the current
+// company's last month of that year, which has the nearest date.
 Text f_mes_en_la_empresa(const Text& as_id_mes) {
   return conexionbd.of_bd()
       .select(R"(

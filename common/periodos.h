@@ -13,15 +13,15 @@ Text f_nombre_mes(const Number& ai_mes);         // "enero"; "Cierre" for any ot
 Date f_ultimo_del_mes(const Date& adate_fecha);  // the last day of the month that begins on this date
 
 // ---- months
-// An SQL expression for a month's position among all months of its company, such as "000105". By this
-// position balances are added up and months closed. Reports, which may show several companies, use the
-// numeric key of comun.dw, 202405.
+// An SQL expression for a month's position among all months of its company, such as "000105". Balances are
+// added up and months are closed in this order. Reports, which may show several companies, use the numeric
+// key of comun.dw, 202405.
 inline QString sql_posicion_del_mes(const QString& ano = "a", const QString& mes = "m") {
   return ano + ".ano || LPAD(" + mes + ".correlativo, 2, '0')";
 }
 
-// The month before, also across years. "" or null for the first month, and for a month of another company
-// than the current one.
+// The month before, also across years. For the first month, and for a month of another company than the
+// current one, the first function returns "", the second one null.
 Text f_mes_anterior(const Text& as_id_mes);
 Text f_id_mes_anterior(const Text& as_id_mes);
 Text f_id_mes_siguiente(const Text& as_id_mes);  // the month after, in the same way; null if there is none
@@ -45,10 +45,10 @@ DatesMeant f_fechas_pasadas(const Text& as_id_empresa);
 struct MesFiscal {
   Text id_periodo_mensual;
   Text idf_empresa;
-  Text ano;    // the position of its year, "0001"
-  Text lugar;  // its position, from sql_posicion_del_mes()
+  Text ano;    // the position of the month's year, "0001"
+  Text lugar;  // the month's position, from sql_posicion_del_mes()
   bool cerrado = false;
-  Number documentos;  // the last document number that its counter has given
+  Number documentos;  // the last number that the month's counter has given
 };
 // A company's months in their order, up to the given one or after it; none if there is no such month. After
 // an error the main connection's sqlcode is negative.
@@ -57,7 +57,7 @@ std::vector<MesFiscal> meses_despues_de(const Text& id_periodo_mensual);
 
 // ---- years
 Text f_nombre_periodo_anual(const Text& as_periodo);             // "" if there is no such year
-Date f_inicio_ano_fiscal(const Text& as_id_mes);                 // first day of its year; today if unknown
+Date f_inicio_ano_fiscal(const Text& as_id_mes);                 // first day of the month's year, or today
 Text f_primer_mes_ano_fiscal(const Text& as_id_ano_fiscal);      // "" if there is no such year
 Number f_periodos_empresa(const Text& as_id_empresa);            // months in a year, 12 or 13; 0 if unknown
 Number f_mes_fiscal_inicial_empresa(const Text& as_id_empresa);  // 1 to 12; 1 if unknown

@@ -66,9 +66,9 @@ constexpr const char* de_todos_menos_los_otros = R"(
                    WHERE dc.idf_periodo_mensual IS NULL)";
 
 // Chooses the quicker query. `de_los_meses` finds entries by their documents, which takes about 8 µs per
-// document. If the months have most of all documents, `de_todos_menos_los_otros` is quicker, which reads all
-// entries in one pass. But it needs a snapshot: otherwise a document that is saved meanwhile might be added
-// and not subtracted, or the other way round.
+// document. If the months contain most of all documents, `de_todos_menos_los_otros` is quicker, because it
+// reads all entries in one pass. But it needs a snapshot: otherwise a document that is saved meanwhile might
+// be added and not subtracted, or the other way round.
 QString asientos(const Origen& origen) {
   Connection& bd = conexionbd.of_bd();
   if (origen.cierres == AsientosDeCierre::NoCuentan)
@@ -100,7 +100,8 @@ constexpr const char* consulta = R"(
     LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
    ORDER BY c.cuenta)";
 
-// Gives titles their class. Few titles have entries, so usually there is nothing to do.
+// Corrects the class of titles, which depends on the accounts below them. Few titles have entries, so usually
+// there is nothing to do.
 void clasificar_titulos(const Text& empresa, std::vector<SaldoDeCuenta>& saldos) {
   const auto es_titulo = [](const SaldoDeCuenta& s) { return s.uso_de_la_cuenta == "T"; };
   if (std::ranges::none_of(saldos, es_titulo)) return;
@@ -144,7 +145,7 @@ Saldos sumar(const Origen& de, const Text& cuenta_inicial = null, const Text& cu
   return std::nullopt;
 }
 
-// The entries of all given months, even of those that are closed.
+// Unlike `origen()`, this takes the entries of all given months, even of closed ones, and no stored balances.
 Origen movimiento(const std::vector<MesFiscal>& meses, AsientosDeCierre cierres) {
   Origen de;
   de.cierres = cierres;

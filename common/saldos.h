@@ -12,10 +12,12 @@ struct SaldoDeCuenta {
   Text id_cuenta_contable, cuenta, nombre;
   Text uso_de_la_cuenta;  // "O" takes entries, "T" is a title
   Number nivel_de_la_cuenta;
-  Text es_cuenta_de_isr;  // its section in the cash flow statement, "E" for cash
-  Text es_efectivo;       // "S" if that section or the account's type is cash
+  // The account's section in the cash flow statement: "E" for cash.
+  Text es_cuenta_de_isr;
+  Text es_efectivo;  // "S" if the account is cash by this section or by its type
   Text idf_sucursal;
-  Number clasificacion, signo;  // 1 assets to 6 expenses; -1 if credits are shown as positive
+  // `clasificacion` is from 1 (assets) to 6 (expenses). `signo` is -1 if credits are shown as positive.
+  Number clasificacion, signo;
   Number saldo;
 };
 
@@ -48,8 +50,9 @@ Saldos movimiento_del_mes(const Text& id_periodo_mensual,
 Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
                                         AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
 
-// The same balances for callers that write in the main connection's transaction: they include what it has
-// written already. Errors are returned instead of shown, because the caller must roll back first.
+// The same balances for callers that have written in the main connection's transaction; the balances include
+// what they wrote. Errors are returned instead of shown, because these callers must roll back before the user
+// reads the message.
 Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_saldos_al_inicio_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento);
@@ -59,7 +62,7 @@ Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoD
 inline const Text utilidad_sin_cuenta = "Utilidad del período (cuenta automática)";
 // Turns balances into those of a balance sheet: the sum of income, costs and expenses becomes one more row of
 // the equity, on `cuenta`, the current company's account for the period's profit. Callers that need two
-// balance sheets should look that account up once.
+// balance sheets should look this account up once and pass it.
 Saldos con_la_utilidad_en_su_cuenta(Saldos saldos, const Text& cuenta = f_cuenta_utilidad(gs_id_empresa));
 
 // The sum of an account's entries up to the end of a month, which is given by its numeric key (202405).

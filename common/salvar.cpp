@@ -10,8 +10,8 @@
 
 namespace {
 
-// Commits. If the connection breaks meanwhile, only the database knows whether the changes were stored. The
-// user can have it asked again.
+// Commits. If the connection breaks meanwhile, only the database knows whether the changes were stored. So
+// the user can let the program ask it.
 Fault confirmar(Connection& bd) {
   Fault fallo = bd.commit();
   while (bd.is_in_doubt() &&

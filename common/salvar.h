@@ -16,8 +16,8 @@ class DataStore;
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes = {},
                   const std::function<Fault()>& despues = {});
 
-// Gives up a save if something has failed before it. After a fault it rolls back the main connection, shows
-// the reason and returns true:
+// Gives up a save after a fault: rolls back the main connection, shows the reason and returns true. Without a
+// fault, only returns false.
 //
 //   if (deshacer_si_fallo(bd.fault())) return false;
 [[nodiscard]] bool deshacer_si_fallo(const Fault& fallo);

@@ -10,12 +10,12 @@
 #include "runtime/values/value.h"
 
 struct Tabla {
-  // How a row refers to a row of another table: whether the reference may be empty, and what reading an
-  // archive does if the archive lacks the other row.
+  // Whether a reference to a row of another table may be empty, and what happens to the row that contains it
+  // if an archive lacks the other row.
   enum Vinculo {
-    Necesario,  // never empty; the row is skipped, or the archive refused if something would be lost
+    Necesario,  // never empty; the row is left out, or the archive refused if data would be lost
     Reparable,  // like `Necesario`, but may be empty in a full backup: the repairs at the start fill it
-    Parte,      // never empty; the row is skipped, whatever it contains
+    Parte,      // never empty; the row is left out, as if deleted together with the other one
     Opcional,   // may be empty; the row stays, and its reference is emptied
     Suelto      // may be empty, or refer to a deleted row; the reference stays as it is
   };
@@ -29,19 +29,20 @@ struct Tabla {
   };
 
   const char* nombre;
-  const char* llave = "";  // empty if the references are the key
+  const char* llave = "";  // empty if the key consists of the references
   const char* titulo;      // what the user calls its rows
   // How many columns the table has had in archives, up to today's version. After a new column, add the new
   // number at the end: {24, 25}.
   std::vector<int> columnas;
-  int columnas_de_version_1 = 0;             // how many of the first ones version 1 had; 0: no such table
-  std::vector<Referencia> referencias = {};  // the first one names the table to which the rows belong
+  // Archives of version 1 contain only so many of the first columns; 0 if they lack the table.
+  int columnas_de_version_1 = 0;
+  std::vector<Referencia> referencias = {};  // the first is to the table to which the rows belong
   Archivos archivos = Todos;                 // the archives that contain the table
   Avance avance = {};                        // what an import shows while it gives the rows new keys
 
   // Whether its rows belong to rows of the table `otra`, directly or through other tables.
   bool es_de(const Text& otra) const;
-  // Whether its rows stay when their company is deleted. They go when a new company gets the same id.
+  // Whether its rows stay when their company is deleted, until a new company gets the same id.
   bool queda() const;
 };
 

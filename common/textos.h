@@ -15,10 +15,10 @@ Text f_eliminar_caracter(const Text& as_texto, const Text& as_caracter);
 // until there is none left ("aabb" without "ab" is "bb").
 Text f_elimina_caracter(const Text& as_texto, const Text& as_caracter);
 
-// Conversions to and from hexadecimal digits. No function reverses another one, because each has its own
-// number or order of digits.
+// Conversions to and from hexadecimal digits. Only f_string_a_hex() and f_hex_a_string() reverse each other.
+// The others differ in the number or order of their digits.
 Text f_uchar_to_hex(const Text& caracter);    // 4 digits, low byte first: "A" is 4100
-Text f_tohex(const QByteArray& ablb_blob);    // 2 digits for each byte; an odd last byte is dropped
+Text f_tohex(const QByteArray& ablb_blob);    // 2 digits for each byte; drops the last byte of an odd number
 QByteArray f_fromhex(const Text& as_string);  // reads 4 digits for each byte, such as 0041 for "A"
 Text f_string_a_hex(const Text& as_texto);    // 2 digits for the low byte of each character
 // Reads 2 digits for each character, and shows each character in a message box. "" if a digit is wrong.

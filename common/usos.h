@@ -1,5 +1,5 @@
-// Prevents the deletion of rows to which document types or bank accounts refer. These would go on working
-// without the deleted row, and nobody would notice.
+// Prevents the deletion of rows to which document types or bank accounts refer. Otherwise a sales type, for
+// example, could lose its VAT account, and nobody would notice that the ledger counts the VAT as sales.
 #pragma once
 
 #include <vector>
@@ -14,10 +14,10 @@ struct UsoDeCuenta {
   const char *tabla, *columna, *llave;
   Text id, nombre;  // of the document type or bank account
   Text cuenta, nombre_de_cuenta;
-  Text nueva = null;  // the key of the account that replaces it
+  Text nueva = null;  // the key of the new account
 
   bool es_el_mismo_que(const UsoDeCuenta& otro) const;
 };
 Fault leer_usos_de_cuentas(const Text& id_empresa, std::vector<UsoDeCuenta>& usos);
-// Changes the fields to the new accounts, which the same transaction has written before.
+// Writes the new accounts into the fields. The same transaction must have stored these accounts before.
 Fault pasar_a_las_nuevas(const std::vector<UsoDeCuenta>& usos);
