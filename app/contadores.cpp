@@ -6,7 +6,8 @@
 
 namespace {
 
-// A counter. Books from an archive may contain higher numbers than it says.
+// A counter, and how to find the highest number in the books: after an archive has been read, it may be above
+// the counter.
 struct Contador {
   const char *tabla, *columna, *llave;
   const char* estado;  // the column that is "S" while new numbers are allowed
@@ -27,12 +28,12 @@ constexpr Contador documentos_en_periodo{"periodos_mensuales", "sq_doctos_en_per
      WHERE idf_periodo_mensual = id_periodo_mensual
      ORDER BY idf_periodo_mensual DESC, secuencia_mes_fiscal DESC)"};
 
-// Locks, raises and reads a counter in one statement, because others wait meanwhile. An UPDATE without the
-// lock would fail after waiting for another workstation, and have to be repeated.
+// Locks, raises and reads a counter in one statement, because other workstations wait meanwhile. An UPDATE
+// without the lock would fail after waiting for another workstation, and have to be repeated.
 //
-// The highest number in the books is read only if the counter is empty. That is slow, and two programs that
-// share the engine could block each other if they did it for every number. Other counters are corrected at
-// the start.
+// The highest number in the books is read only if the counter is empty. Reading it for every number would be
+// slow, and two programs that share the engine could block each other. Counters that are too low are
+// corrected at the start.
 const char* const sumar = R"(
     EXECUTE BLOCK (id VARCHAR(32) = :id, cuantos INTEGER = :cuantos)
           RETURNS (numero INTEGER, estado VARCHAR(1)) AS
@@ -60,7 +61,7 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id, int cuan
 
 int siguiente_de_la_empresa(const Contador& contador, const Text& id_empresa, int cuantos) {
   Connection& bd = conexionalternabd.of_bd();
-  bd.rollback();  // if it is unknown whether the last number was stored, it stays unused
+  bd.rollback();  // if the last commit broke, its number stays unused
   Text estado;
   const int numero = siguiente(bd, contador, id_empresa, cuantos, estado);
   if (numero < 0) return numero;  // nothing was written, and a rollback would clear the error

@@ -32,7 +32,7 @@ bool es_la_contrasena(const Text& as_guardada, const Text& as_password, const Te
 Text f_hashear(const Text& as_cadena, const Text& as_aderezo, Redondeo redondeo) {
   if (as_cadena.is_null() || as_aderezo.is_null()) return "";
   QString bajos, altos;
-  // `posicion` counts the hexadecimal digits from 1. For 0 nothing is written.
+  // Appends the hexadecimal digit at `posicion`: 1 is "0", 16 is "F". For 0 it appends nothing.
   const auto escribir = [](QString& digitos, int posicion) {
     if (posicion >= 1 && posicion <= 16) digitos += u"0123456789ABCDEF"[posicion - 1];
   };

@@ -7,7 +7,8 @@
 // it.
 Text contrasena_para_guardar(const Text& as_password);
 
-// Whether a stored text belongs to the password. Earlier versions also put the user's id into the text.
+// Whether a stored text belongs to the password. The user's id is needed for texts of earlier versions, which
+// also contain it.
 bool es_la_contrasena(const Text& as_guardada, const Text& as_password, const Text& as_usuario);
 
 // Whether a stored text is from an earlier version. Anybody who has a backup can decode the password from it.

@@ -1,4 +1,4 @@
-// The one global that isn't known before the program runs.
+// Defines the only global variable whose value must be read from the system.
 #include "app/globales.h"
 
 #include "runtime/files/files.h"

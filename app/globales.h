@@ -14,7 +14,7 @@ inline Text gs_perfil;              // connection profile in use
 inline Text gs_dbvendor;            // the maker of the profile's database
 inline Text gs_sitio_remoto = "A";  // site code of the database
 
-// ---- the current company; all empty until one is chosen
+// ---- the current company; until one is chosen, all texts but the country are empty
 inline Text gs_id_empresa;
 inline Text gs_nombre_empresa;
 inline Text gs_nombre_corto_empresa;  // the name of its currency
@@ -33,7 +33,7 @@ inline Window* gw_ventanaprincipal = nullptr;
 inline Text gs_directorio_inicial;  // the folder in which the program was started
 inline const Text gs_nombre_programa = "Zerozez Uvirurur";
 inline const Text gs_version = "2.13.0119";
-extern const Text gs_compilacion;  // when it was built: "19/01/2013 21:54"
+extern const Text gs_compilacion;  // when the program was built: "19/01/2013 21:54"
 inline const Text gs_help_file = "vazizaza2.zor";
 inline const Text gs_archivo_ini = "Ruzavozv2.ini";
 inline const Text gs_winregkey_v2 = "HKEY_CURRENT_USER\\Software\\Velbrook\\Ruzavozv2";

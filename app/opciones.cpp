@@ -1,4 +1,4 @@
-// Stores an option as "NAME=value" in the user's row. Can also read several options, separated by ";".
+// Stores an option as "NAME=value" in the user's row. Can also read rows with several options, "A=1;B=2".
 #include "app/opciones.h"
 
 #include "app/conexiones.h"
@@ -21,7 +21,7 @@ int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const
 void f_opcion_usuario_guardar(const Text& as_usuario, const Text& as_opcion, const Text& as_valor) {
   Connection& bd = conexionalternabd.of_bd();
   const Text opciones = as_opcion + "=" + as_valor;
-  // Usually the option hasn't changed since the day before, so nothing needs to be written.
+  // Usually the option already has this value, because the user opens the same company as the day before.
   if (bd.select("SELECT opciones FROM usuarios WHERE id_usuario = :usuario", as_usuario).value_or("") ==
       opciones)
     return;
