@@ -123,8 +123,8 @@ const char* const medicion = R"(
 
 // Uses the second connection, because windows may have unfinished work on the first.
 Fault medir_indices(Connection& bd) {
-  // Begins a transaction that can write. Usually the connection does so itself after the database has refused
-  // to write in a read-only one, but here the SQL block catches that error.
+  // Begins a transaction that can write. Usually the connection does so itself when a read-only transaction
+  // has refused to write, but here the SQL block would catch that error.
   if (Fault fallo = bd.reserve({})) return fallo;
   Number fallas;
   Text primero;
@@ -174,7 +174,7 @@ int f_basededatos_conectar() {
     progreso.reset();  // while the progress is shown, the message would get no keys
     if (fallo) messagebox("Error", fallo.text());
     if (!al_conectar) return 1;
-    if (!hay_perfiles(gs_archivo_ini)) return -1;  // otherwise the user can choose another profile
+    if (!hay_perfiles(gs_archivo_ini)) return -1;  // if there are profiles, the user can choose another one
   }
 }
 
@@ -202,7 +202,8 @@ Fault f_crear_tipos_de_cuentas() {
       return fallo;
     }
   }
-  // Liabilities, equity and income have credit balances. The office may change the signs of all other types.
+  // Liabilities, equity and the type "Ingresos" (0011) have credit balances. The office may change the signs
+  // of all other types.
   return bd.execute_and_commit(R"(
       UPDATE tipos_de_cuenta
          SET signo = IIF(clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011', -1, 1)
@@ -240,7 +241,7 @@ void estadisticas_antes_de_un_reporte() {
   if (gs_dbvendor != "QUARTZEN") return;
   // The statistics of a unique index hold 1 / the number of keys, so they tell how many documents there were
   // at the last measurement. The months' counters show quickly whether the documents can have doubled since.
-  // Only then are they counted.
+  // Only then are the documents counted.
   const bool crecio = conexionbd.of_bd()
                           .select(R"(
       SELECT COUNT(*) FROM rdb$indices

@@ -13,12 +13,13 @@ int f_basededatos_conectar();
 // archive was read, because that may be older than the program.
 Fault reparar_datos();
 
-// Adds the account types that are missing and sets the signs by which balances show as positive figures.
-// Commits.
+// Adds missing account types, and sets the sign of each type, so that statements show credit balances as
+// positive figures. Commits.
 Fault f_crear_tipos_de_cuentas();
 
 // Removes what interrupted and rolled back transactions have left in the tables, and shows its progress. The
-// database never does so by itself. Does nothing for another maker's database.
+// database no longer does so by itself: see `Connection::sweep_when_asked_only()`. Does nothing for another
+// maker's database.
 void limpiar_tablas();
 
 // Measures the indexes. Without that, the database would read far too much after large changes. Does nothing
@@ -32,5 +33,5 @@ void estadisticas_despues_de_un_cierre();
 void estadisticas_antes_de_un_reporte();
 
 // Called with true, prevents full backups and restores by other workstations until it is called with false.
-// Returns 1, or -1 if another workstation was first.
+// Returns 1, or -1 after an error: another workstation may have been first.
 int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd);

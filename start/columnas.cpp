@@ -59,14 +59,14 @@ const char* const si_nadie_escribe = R"(
         EXECUTE STATEMENT '%1';
     END)";
 
-// A missing table, column or index, and what adds it.
+// A missing table, column or index, and the statements that add it.
 struct Faltante {
   QString nombre;
   QStringList sentencias;
 
   // Adds all or nothing. The engine can't change tables for two workstations at once. So each workstation
-  // first sets the comment of the table `parametros`, which disturbs nobody, and waits there for the other
-  // one.
+  // first changes the comment of the table `parametros`, which disturbs nobody, and waits if another one has
+  // done so and not committed yet.
   Fault agregar(Connection& bd) const {
     retry_while_locked(bd, [&] { (void)bd.execute("COMMENT ON TABLE parametros IS NULL"); });
     Fault fallo = bd.fault();

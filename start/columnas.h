@@ -7,9 +7,9 @@
 
 class Connection;
 
-// The columns of a table that the program knows, in the order of the archives.
+// The columns that the program's schema gives to a table, in the order of the archives.
 QStringList columnas_de(const Text& tabla);
-// The columns that an office has added to these tables for itself, such as "documentos.zona".
+// The columns that an office has added to the program's tables for itself, such as "documentos.zona".
 QStringList columnas_ajenas(Connection& bd);
 
 // Adds the tables, columns and indexes that came into the program after the database was made. The fault

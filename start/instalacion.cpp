@@ -1,4 +1,4 @@
-// Makes the program's own database and chooses the passwords with which it begins.
+// Creates the program's own database, and chooses the first password of "admin".
 #include "start/instalacion.h"
 
 #include <QFile>
@@ -34,8 +34,8 @@ void mostrar(const Text& contrasena) {
   std::fflush(stdout);
 }
 
-// Shows the password before storing it. So even if the first start is interrupted, the next one shows the
-// password that is valid.
+// The database is created only afterwards. So if the first start is interrupted, the next one calls this
+// again and shows the password that will be valid.
 Fault elegir_contrasena_inicial() {
   const char* const ajuste = "ContrasenaInicialAdmin";
   const Text elegida = installation_value(ajuste).value_or("");

@@ -9,8 +9,8 @@
 namespace {
 
 constexpr const char* reparaciones[] = {
-    // Numbers months within their year by their date. The closing month begins on the last day of the month
-    // before.
+    // Numbers months within their year by their date. The closing month is recognised by its date, the last
+    // day of the fiscal year.
     R"(
     FOR SELECT id_periodo_mensual id,
                1 + MOD(EXTRACT(MONTH FROM mes) + 12 - COALESCE(NULLIF(mes_fiscal_inicial, 0), 1), 12) lugar
@@ -23,10 +23,10 @@ constexpr const char* reparaciones[] = {
           SET correlativo = IIF(:fila.lugar = 12 AND EXTRACT(DAY FROM mes) > 1, 13, :fila.lugar)
         WHERE id_periodo_mensual = :fila.id;)",
 
-    // Numbers a company's years anew if a year has no number (older ones have it only in their name), if two
-    // have the same one, as after a lost counter, or if two that were created at the same moment have each
-    // other's number. In the last two cases months were mixed up, so the stored balances of closed months are
-    // wrong and are deleted.
+    // Numbers all years of a company anew in three cases: a year has no number, because old books have it
+    // only in the year's name; two years have the same number, as after a lost counter; or two years that
+    // were created at the same moment have each other's number. In the last two cases the months were in the
+    // wrong order, so the stored balances of closed months are wrong and are deleted.
     R"(
     FOR SELECT id, mezclados
           FROM (SELECT idf_empresa id, COUNT(*) - COUNT(NULLIF(ano, '')) sin_lugar,
@@ -62,8 +62,8 @@ constexpr const char* reparaciones[] = {
                                         WHERE idf_empresa = :empresa.id);
     END)",
 
-    // Calculates all balances of a company whose closed months have entries, but no balances: these were
-    // deleted above, or the archive lacked them.
+    // Calculates all stored balances of a company whose closed months have entries, but no balances: the
+    // repair above has deleted them, or the archive lacked them.
     R"(
     FOR SELECT id_empresa id
           FROM empresas
@@ -94,7 +94,7 @@ constexpr const char* reparaciones[] = {
                                 AND periodo_abierto = 'N' AND %1 >= lugar
         GROUP BY 1, 2;)",
 
-    // Document types of older versions are neither for closing nor for opening entries.
+    // Document types of older versions lack this value: none of them is only for closing or opening entries.
     R"(
     UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;)",
 
