@@ -27,7 +27,7 @@ int main(int argc, char** argv) {
     conexionalternabd.of_desconectar();
   };
   at_lost_display(desconectar);
-  open_window<w_ruzavoz_frame>();  // connects, signs the user in, and stays until the end
+  open_window<w_ruzavoz_frame>();  // connects and signs the user in as soon as events run
   close_at_signals();
   QApplication::exec();
   desconectar();

@@ -1,4 +1,4 @@
-// The one file that knows every window.
+// Registers all window classes, so that they can be opened by name.
 #include "windows.h"
 
 #include <QCoreApplication>
@@ -89,8 +89,8 @@
 #include "ui/select/ws_periodos_mensuales.h"
 #include "ui/select/ws_plantillas_tipos_documentos.h"
 
-// After the connection has broken, every read of a window fails with the same error. The user sees it only
-// once until the current event is over.
+// After the connection has broken, every read of a window fails with the same error. Until the current event
+// is over, the user sees it only once.
 static void tell_fault(const Text& title, const Text& message) {
   static std::optional<QString> told;
   if (told == message.text() && !conexionbd.of_bd().is_connected()) return;

@@ -19,7 +19,8 @@
 
 namespace {
 
-// The sheet also gets the menu item's text, because some reports with the same title differ only in that.
+// The sheet also gets the menu item's text, because some reports have the same title, and only this text
+// tells them apart.
 void abrir_hoja(const char* clase, const Text& opcion) {
   trigger(*gw_ventanaprincipal, "ue_new", Text(clase), opcion);
 }
@@ -89,8 +90,7 @@ MenuItem libro_de_iva_consolidado(const char* clase, MenuItem opcion) {
       clase);
 }
 
-// F1 shows the page of the window in which the user works or, for a dialog without one, of the window that
-// has opened it. Chosen in the menu, this shows the index.
+// For a dialog without a help page, F1 shows the page of the window that has opened the dialog.
 void mostrar_ayuda() {
   if (is_key_down(Key::F1))
     for (QWidget* usada : used_windows()) {

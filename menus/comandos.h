@@ -9,11 +9,11 @@ MenuItem abre(const char* clase, MenuItem opcion);
 MenuItem hoja(const char* clase, MenuItem opcion);
 // An item that runs an event of the frame, after the click has been handled.
 MenuItem avisa(const char* evento, MenuItem opcion);
-// An item that shows a page of one of the maker's sites. `sitio` is the installation's setting with its
-// address; without that setting the item is disabled.
+// An item that shows a page of one of the maker's sites. `sitio` names the installation's setting that
+// contains the site's address; without it the item is disabled.
 MenuItem pagina(const char* sitio, const Text& direccion, MenuItem opcion);
 
-// Shows the help page of the window in which the user works, or else the index.
+// If F1 is pressed, shows the help page of the window in which the user works, otherwise the index.
 void mostrar_ayuda();
 void mejorar_rendimiento();
 void importar_una_empresa();
