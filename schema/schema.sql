@@ -291,7 +291,8 @@ CREATE TABLE miembros_grupo_empresas (
   es_miembro            VARCHAR(1)
 );
 
--- Keys and indexes come last, because many rows are written faster without them. Nothing else is unique.
+-- Keys and indexes come last, so that tests and benchmarks can fill the tables before, which is faster. Only
+-- the primary keys are unique.
 
 ALTER TABLE parametros                 ADD PRIMARY KEY (id);
 ALTER TABLE tipos_de_cuenta            ADD PRIMARY KEY (id_tipo_de_cuenta);
@@ -339,10 +340,10 @@ ALTER TABLE usuarios_empresas    ADD FOREIGN KEY (idf_usuario)                  
 
 -- Finds the documents of a party in all companies.
 CREATE INDEX documentos_por_nit ON documentos_contables (idf_nit);
--- Finds the last document of a type that a party has.
+-- Finds a party's last document of one type.
 CREATE DESCENDING INDEX documentos_por_nit_y_tipo ON documentos_contables (idf_nit, idf_documento, fecha_de_operacion);
--- Finds a number that is entered again. common/documentos_repetidos.cpp compares numbers by the same
--- expression.
+-- Finds documents with the number that the user is entering. common/documentos_repetidos.cpp compares numbers
+-- by the same expression.
 CREATE INDEX documentos_por_serie_y_numero ON documentos_contables COMPUTED BY (
   UPPER(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(
     ' ' || COALESCE(serie, '') || '/ ' || NULLIF(numero, ''), '-', ' '),
