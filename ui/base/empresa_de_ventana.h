@@ -1,6 +1,6 @@
-// The company for which a window was opened. If the user chooses another company meanwhile, the window still
-// shows the rows of its own. But nothing new may be entered, looked up or saved there, because it would end
-// up in the other company's books: check exigir_que_sea_la_actual() first.
+// The company for which a window was opened. If the user chooses another company meanwhile, the window goes
+// on showing the rows of the first one. But nothing new may be entered, looked up or saved in it, because
+// that would end up in the other company's books: check exigir_que_sea_la_actual() first.
 #pragma once
 
 #include "app/globales.h"
@@ -10,14 +10,14 @@ class EmpresaDeVentana {
  public:
   const Text& id() const { return id_; }  // "" without a company
   const Text& nombre() const { return nombre_; }
-  // The format of its account codes, such as "#-##-###", and the number of levels in its chart of accounts.
+  // The format of the company's account codes, such as "#-##-###", and the number of levels in its chart.
   const Text& mascara() const { return mascara_; }
   int niveles() const { return niveles_; }
 
   bool es_la_actual() const { return id_ == gs_id_empresa; }
-  // Call this in ue_cambio_de_empresa(), which also runs when the current company gets another name, or
-  // another mask with a copied chart. So the window has the latest values once its company isn't current any
-  // more.
+  // Call this in ue_cambio_de_empresa(). This event also runs when the current company itself changes: it
+  // gets another name, or a copied chart brings another mask. The window needs these values even after the
+  // user has chosen another company.
   void actualizar() {
     if (es_la_actual()) *this = {};
   }

@@ -5,14 +5,13 @@
 
 namespace {
 
-// Keys that do the same as a button.
+// Keys that do the same as a button. The button's tip names its key: "Salvar (F11)".
 constexpr struct {
   const char *evento, *tecla;
 } teclas[] = {{"ue_boton_insertar", "F4"}, {"ue_boton_salvar", "F11"}, {"ue_boton_help", "F1"},
               {"ue_ayuda", "F1"},          {"ue_imprimir", "F12"},     {"ue_seleccionar", "Enter"}};
 
-// In a sheet, F1 isn't added to the tip, because it belongs to the frame's menu, which shows it beside the
-// help index.
+// In a sheet, the tip doesn't name F1, because the frame's menu already does.
 Text con_su_tecla(const Text& tip, const Name& evento, bool es_de_hoja) {
   for (const auto& una : teclas)
     if (evento == una.evento && !(es_de_hoja && Text(una.tecla) == "F1")) return tip + " (" + una.tecla + ")";
@@ -52,7 +51,7 @@ int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, c
   const auto indice = std::size_t(ai_posicion - 1);
   const bool es_de_hoja = Window::holding(this)->kind() == Window::Kind::Sheet;
   pb.set_tip(con_su_tecla(as_tip, as_evento, es_de_hoja));
-  pb.setAccessibleDescription(pb.toolTip());  // the status line shows it for the focused button
+  pb.setAccessibleDescription(pb.toolTip());  // for the status line, while the button has the focus
   pb.set_picture(indice < dibujos_.size() ? Text(dibujos_[indice]) : as_enabled_icon, as_disabled_icon);
   pb.show();
   struct_botones[indice].evento = as_evento;

@@ -6,7 +6,7 @@
 //     uo_1.of_activar_boton(6, "Help.png", "", "ue_ayuda", "Ayuda");
 //   }
 //
-// A slot that nobody activates stays empty, and the others keep their places.
+// A slot that nobody activates stays empty: the buttons behind it don't move up.
 #pragma once
 
 #include <QPointer>
@@ -34,18 +34,18 @@ class vo_botones : public Group {
   PictureButton& boton(int posicion) { return *struct_botones.at(std::size_t(posicion - 1)).pb; }
   const Text& evento(int posicion) const { return struct_botones.at(std::size_t(posicion - 1)).evento; }
 
-  // For windows in which the user types without looking at the screen. of_tomar_teclado() moves the keyboard
-  // focus from the control `de` to a button. The focus returns to `de` when a button is pressed, as after a
-  // click, or by of_devolver_teclado(), which returns false if the bar doesn't have the focus.
+  // For windows in which the user works without the mouse. of_tomar_teclado() moves the keyboard focus from
+  // the control `de` to a button. When a button is pressed, the focus returns to `de`, so that the user can
+  // go on typing. of_devolver_teclado() moves it back without a press; false if the focus isn't on the bar.
   void of_tomar_teclado(QWidget& de, int ai_posicion);
   bool of_devolver_teclado();
   bool tiene_el_teclado() const;
 
  protected:
-  // The look of the bar in one family of windows. The first slots show `dibujos`, whatever pictures a window
-  // names.
+  // The look of the bar in one family of windows. The first slots always show the pictures in `dibujos`, even
+  // if a window names others.
   struct Diseno {
-    int paso;  // from one slot to the next, in pixels
+    int paso;  // the distance from one slot to the next, in pixels
     int ancho, alto;
     std::vector<const char*> dibujos = {};
   };

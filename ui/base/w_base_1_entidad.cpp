@@ -79,7 +79,7 @@ void w_base_1_entidad::ue_boton_insertar() {
 void w_base_1_entidad::ue_boton_eliminar() {
   const Lista& lista = lista_activa();
   if (lista.fija) return;
-  lista.dw->scroll_to_row(lista.dw->row());  // the user may have scrolled away
+  lista.dw->scroll_to_row(lista.dw->row());  // shows what is deleted: the user may have scrolled away
   lista.dw->raise("ue_eliminar");
 }
 
@@ -152,8 +152,8 @@ int w_base_1_entidad::lista_rowfocuschanging(DataWindow* dw) {
   return hay_cambios(true) && !wf_dejar_fila();
 }
 
-// If lists that belong to the current row have unsaved changes, the cursor doesn't go to the row that
-// couldn't be saved, because these changes would be lost.
+// Returns 1 to keep the cursor where it is, instead of moving it to the row that couldn't be saved. That
+// would lose unsaved changes in the lists that belong to the current row.
 int w_base_1_entidad::lista_rowrefused(DataWindow* dw) {
   w_base_lista::lista_rowrefused(dw);
   return dw == &dw_1 && hay_cambios(true);
@@ -172,14 +172,14 @@ bool w_base_1_entidad::wf_dejar_fila() {
   return true;
 }
 
-// After a save, a row added with F4 takes no text, because the user may have forgotten to press F4 for the
-// next one. A row that the user has clicked on still takes text.
+// After a save, a row added with F4 refuses text: the user may have forgotten to press F4 again, and believe
+// that he is typing the next row. A row that he has clicked on still accepts text.
 void w_base_1_entidad::lista_clicked(DataWindow* dw) {
   if (dw == comenzada_) comenzada_ = nullptr;
 }
 
-// Reads the lists of the current row only after this event, because one command may make several rows the
-// current one in turn.
+// Reads the lists of the current row only after this event, because one command may move through several
+// rows.
 void w_base_1_entidad::lista_rowfocuschanged(DataWindow* dw) {
   lista_clicked(dw);
   if (dw != &dw_1) return;
@@ -287,13 +287,13 @@ int w_base_1_entidad::dw_1_ue_salvar() {
 }
 
 bool w_base_1_entidad::hay_algo_sin_guardar() const {
-  // Text that is still being typed isn't among the changes yet, and may be refused.
+  // Text that is still being typed doesn't count as a change until its field has accepted it.
   const auto se_escribe = [](const Lista& lista) { return lista.dw->is_typing(); };
   return hay_cambios(false) || std::ranges::any_of(listas(), se_escribe);
 }
 
-// Leaves unsaved work as it is, so that the user can go on with it, unless it belongs to a company that isn't
-// the current one any more.
+// Doesn't read the rows again if there is unsaved work, so that the user can go on with it. Work for a
+// company that isn't the current one any more can't be saved, so there he is asked whether to drop it.
 void w_base_1_entidad::on_reopen() {
   const auto es_de_ahora = [this](const Lista& lista) {
     return lista.filas == Filas::DeTodos || empresa.es_la_actual();

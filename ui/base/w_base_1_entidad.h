@@ -88,9 +88,9 @@ class w_base_1_entidad : public w_base_lista {
   void wf_campo_protegido(const Name& as_campo) { wf_campo_protegido(dw_1, as_campo); }
   void wf_campo_protegido(DataWindow& adw, const Name& as_campo);
 
-  // Columns whose current value appears in reports, even for documents booked long ago. Before a change in
-  // them is saved, the user is asked. `as_como_conservarla` tells what of those documents stays as it is, or
-  // how to keep them as they are.
+  // Columns whose current value also appears in reports on documents booked long ago. Before a change in
+  // these columns is saved, the user is asked. `as_como_conservarla` is the advice in this question: how to
+  // leave the old documents as they are, such as with a new account, or what stays as it is anyway.
   struct Historia {
     std::vector<Name> campos;
     // Selects the keys of the documents that a change in one of these columns affects. An argument such as
@@ -122,8 +122,8 @@ class w_base_1_entidad : public w_base_lista {
   // If so, drops these changes.
   virtual bool wf_dejar_fila();
 
-  // For lists in which every company can be ticked. A company that was never ticked has no row in the table
-  // yet. This function gives such rows their keys before they are saved.
+  // For lists in which every company can be ticked. The table has no row yet for a company that was never
+  // ticked. Call this before the save: it gives such new rows their keys.
   static void wf_completar_llaves(DataWindow& adw, const Name& columna, const Value& llave);
 
   static int wf_copiar_al_clipboard(const Text& as_texto);

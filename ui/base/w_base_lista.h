@@ -108,7 +108,7 @@ class w_base_lista : public Window {
   Lista& lista(const DataWindow& dw);
   Lista& lista_activa();  // the list in which the user works
   const std::list<Lista>& listas() const { return listas_; }
-  void mostrar_lista(const DataWindow& dw);  // brings its page to the front
+  void mostrar_lista(const DataWindow& dw);  // brings the list's tab page to the front
 
   EmpresaDeVentana empresa;
   int ii_help_topic_id = 1;
@@ -120,7 +120,7 @@ class w_base_lista : public Window {
  private:
   void ajustar_a_la_lista(DataWindow& dw);
   bool esta_sola(const DataWindow& dw) const;
-  void wf_leer_cambios(const Value& id_documento_contable);  // null for all documents
+  void wf_leer_cambios(const Value& id_documento_contable);  // null means all documents
 
   Text is_titulo;
   std::list<Lista> listas_;  // dw_1 first

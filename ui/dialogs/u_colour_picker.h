@@ -1,5 +1,5 @@
 // Lets the user choose a colour from a palette, or mix one with three bars. A system colour, such as that of
-// buttons, keeps its code until the user changes it.
+// buttons, is returned by its own number, not as the shade that it has now, unless the user changes it.
 #pragma once
 
 #include "runtime/values/functions.h"
@@ -40,7 +40,7 @@ class u_colour_picker : public Group {
 
  public:
   u_colour_picker(QWidget& owner, const char* name, const Place& place);
-  // A double click in the palette.
+  // The user has double-clicked a colour in the palette.
   std::vector<const char*> events() const override { return {"ue_stddblclk()"}; }
   Number uf_get_long() const { return st_colour.background(); }
   void uf_set_long(const Number& al_colour);

@@ -1,5 +1,5 @@
-// Asks for a colour. The window is opened with the number of the present one, and returns that of the chosen
-// one, or "" if the user cancels.
+// Asks for a colour. The window is opened with the number of the present colour, and returns the number of
+// the chosen colour, or "" if the user cancels.
 #pragma once
 
 #include "ui/dialogs/u_colour_picker.h"

@@ -39,7 +39,7 @@ void w_dw_print_options::on_open() {
   cbx_print_to_file.set_checked(impresion.file != "");
   wf_mostrar_archivo();
   st_print_file.set_text(impresion.file);
-  em_copies.take_focus();  // Enter prints here, even after the user has typed another number
+  em_copies.take_focus();  // in this field, Enter prints, even if the user has changed the number
 }
 
 // ---- printer and paper
@@ -58,7 +58,8 @@ void w_dw_print_options::mostrar_impresora() {
   sle_1_ue_recarga_papel();
 }
 
-// The report chooses the paper itself, by its own width.
+// Shows the size of the paper. The user chooses only its orientation: the rest follows from the report's
+// width.
 void w_dw_print_options::sle_1_ue_recarga_papel() {
   const Pages paginas(*idw_dw, idw_dw->print_properties());
   const auto pulgadas = [](int unidades, int por_cien_pulgadas) {
@@ -72,7 +73,8 @@ void w_dw_print_options::sle_1_ue_recarga_papel() {
 
 // ---- pages
 
-// Waits before it moves the focus, because an arrow key that chooses the option also focuses the option.
+// If the user chooses pages, moves the focus to the field for their numbers, but only after this event: if he
+// has chosen the option with an arrow key, Qt is about to focus the option itself.
 void w_dw_print_options::wf_page_range() {
   if (!rb_pages.is_checked()) return sle_page_range.set_text("");
   post(*this, [this] {
@@ -102,7 +104,7 @@ void w_dw_print_options::cb_file_clicked() {
 bool w_dw_print_options::aplicar(int fila_de_la_pagina) {
   PrintProperties impresion = idw_dw->print_properties();
   const bool aceptado = leer_opciones(impresion, fila_de_la_pagina);
-  idw_dw->set_print_properties(impresion);  // if a choice is refused, keeps those before it
+  idw_dw->set_print_properties(impresion);  // without a refused choice and those after it
   sle_1_ue_recarga_papel();
   return aceptado;
 }
@@ -140,8 +142,8 @@ bool w_dw_print_options::leer_opciones(PrintProperties& impresion, int fila_de_l
     return false;
   }
 
-  // Asks for the file before the range is stored: if the user cancels, the range isn't kept for the next
-  // print.
+  // Asks for the file before the range is stored. If the user cancels, the next print doesn't begin with this
+  // range.
   if (cbx_print_to_file.is_checked() && st_print_file.text() == "") cb_file_clicked();
   if (cbx_print_to_file.is_checked() && st_print_file.text() == "") return false;
   impresion.range = rango;

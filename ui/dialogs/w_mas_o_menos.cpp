@@ -47,7 +47,7 @@ int w_mas_o_menos::dw_1_ue_tecla(int key) {
   return 1;
 }
 
-// A click on an option, or the key beside it, chooses it.
+// A click on an answer, or on the picture of its key, chooses this answer and closes the window.
 void w_mas_o_menos::dw_1_clicked(int, Text objeto) {
   for (int opcion = 1; opcion <= ii_numerodeopciones; ++opcion)
     if (objeto == "tecla" + Text(opcion) || objeto == "texto" + Text(opcion)) {

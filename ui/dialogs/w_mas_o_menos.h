@@ -14,7 +14,7 @@ struct structdef_parametros_mas_menos {
   int predeterminado = 1;  // the answer that is chosen at first
   // If false, the dialog ignores keys until the user can have read the question.
   bool es_previsible = true;
-  Text nota = "";  // what the user should know first, in small letters
+  Text nota = "";  // an explanation in small letters
 };
 
 class w_mas_o_menos : public Window {

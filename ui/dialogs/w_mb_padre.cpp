@@ -86,9 +86,8 @@ bool w_mb_padre::propose_answer(bool anew) {
   return wf_pregunta();
 }
 
-// "N" and Enter answers "No", "C" and Enter "Cancelar". Any other text was meant for a field, and is no
-// answer. Such a text may begin with "no" and a blank, so the buttons lose the focus: the blank would press
-// one.
+// "N" and Enter answers "No", "C" and Enter "Cancelar". Any other text, such as "no vino", was meant for a
+// field and mustn't answer. So the first letter takes the focus from the buttons: the blank would press one.
 int w_mb_padre::on_key(int key, int flags) {
   if (wf_desplazar(key, flags) == 1) return 1;
   if (key < 'A' || key > 'Z') return 0;
@@ -104,7 +103,7 @@ int w_mb_padre::on_key(int key, int flags) {
   return 0;
 }
 
-// Scrolls a message that is higher than the screen by keyboard, whatever control has the focus.
+// If the message is higher than the screen, these keys scroll it, whatever control has the focus.
 int w_mb_padre::wf_desplazar(int key, int flags) {
   QScrollBar& barra = *dw_1.verticalScrollBar();
   if (barra.maximum() == 0 || flags != 0) return 0;
@@ -134,7 +133,7 @@ void w_mb_padre::acomodar() {
   const int barra = se_desplaza ? units_across(dw_1.verticalScrollBar()->sizeHint().width()) : 0;
   texto.set_place({texto->x, texto->y, texto->width - barra, texto->height});
   const int necesita = dw_1.content_height();
-  // A click selects the whole message. If its field were any lower, the selected text would scroll by itself.
+  // A click selects the whole message. In a field that is only as high as the text, this would scroll it.
   texto.set_place({texto->x, texto->y, texto->width, necesita + 16});
   dw_1.resize_to(mensaje.width, std::min(necesita, cabe));
 

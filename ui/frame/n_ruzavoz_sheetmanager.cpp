@@ -60,7 +60,7 @@ int n_ruzavoz_sheetmanager::of_resetmenu() {
   return 1;
 }
 
-// Takes the first free item, and hides those after it.
+// Gives the class the first free item below m_new, and hides the items after it.
 int n_ruzavoz_sheetmanager::of_addtomenu(const Text& as_sheet, const Text& as_display) {
   std::vector<Menu::Label> items = marco_.menu().labels_below(nuevo);
   const auto libre =

@@ -17,14 +17,14 @@ class n_ruzavoz_sheetmanager {
   }
   int of_openallsheets();  // opens one sheet of each registered class; returns 1, or the last error
   int of_sheetcount() const { return int(marco_.sheets().size()); }
-  int of_classcount(const w_ruzavoz_basesheet& aw_sheet) const;  // the number of open sheets of its class
-  int of_sheetisclosing(const Sheet& aw_sheet) const;            // the number of sheets that stay open
+  int of_classcount(const w_ruzavoz_basesheet& aw_sheet) const;  // counts the open sheets of the same class
+  int of_sheetisclosing(const Sheet& aw_sheet) const;            // counts the other open sheets
 
   int of_registersheets(const std::vector<Text>& as_sheets, const std::vector<Text>& as_displays);
-  int of_registersheet(const Text& as_sheet, const Text& as_display);  // -1 if it is already registered
+  int of_registersheet(const Text& as_sheet, const Text& as_display);  // -1 if registered already
   int of_unregistersheet(const Name& as_sheet);
 
-  // Marks all items below m_new as free, by tags that begin with "<".
+  // Frees all items below m_new for other classes. The tag of a free item begins with "<".
   int of_resetmenu();
   int of_addtomenu(const Text& as_sheet, const Text& as_display);
   int of_adjustmenu(Menu& am_menu) const;  // gives another menu the same items below m_new

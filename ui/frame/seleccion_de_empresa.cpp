@@ -20,7 +20,7 @@ void w_ruzavoz_frame::ue_seleccionar_empresa() {
   if (elegida != "") {
     if (const Fault fallo = abrir_empresa(elegida)) {
       messagebox("ERROR", fallo.text());
-      ue_cambio_de_empresa();  // shows the former company, or none at the start
+      ue_cambio_de_empresa();  // the title names the former company again, or none at the start
     } else
       f_opcion_usuario_guardar(gs_usuario, "EMPRESA", gs_id_empresa);
   } else {

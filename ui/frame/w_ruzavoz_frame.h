@@ -19,12 +19,12 @@ class w_ruzavoz_frame : public Frame {
   void on_activate() override { post(*this, "ue_siguiente_paso"); }
 
   virtual void ue_postopen();
-  // Opens a sheet of this class. The text tells it what to show.
+  // Opens a sheet of this class. `mensaje` tells the sheet what to show.
   int ue_new(Text as_sheetname, Text mensaje = "") {
     return inv_sheetmgt.of_opensheet(as_sheetname, Message(mensaje));
   }
   void ue_close();
-  void ue_print();        // prints the active sheet in its own way
+  void ue_print();        // makes the active sheet print its report or document
   void ue_print_query();  // prints a picture of the active sheet
   void ue_terminar() { close_window(); }
   virtual void ue_seleccionar_empresa();

@@ -26,7 +26,7 @@ ws_basica::ws_basica(const Text& titulo, const char* lista, const std::vector<Na
       busca_en_(busca_en),
       responde_(responde) {
   sle_buscar.setEnabled(!busca_en.empty());
-  if (!busca_en.empty()) dw_1.setFocusPolicy(Qt::TabFocus);  // after any click the user can go on typing
+  if (!busca_en.empty()) dw_1.setFocusPolicy(Qt::TabFocus);  // a click leaves the focus in the search field
 }
 
 void ws_basica::uo_1_constructor() {
@@ -80,7 +80,7 @@ void ws_basica::wf_desplazar(int registros) {
   if (fila >= 1 && fila <= dw_1.row_count()) wf_seleccionar(fila);
 }
 
-// Without any text, the row proposed at first is chosen again.
+// If the user has erased the text, marks the row that was marked at first.
 void ws_basica::sle_buscar_changed() {
   const Text buscado = sle_buscar.text();
   const int fila = wf_buscar(buscado);
@@ -95,7 +95,7 @@ Text ws_basica::wf_por_que_no(const Text& buscado) const {
 // ---- keys and pointer
 
 int ws_basica::sle_buscar_key(int key) {
-  if (key == Key::Home || key == Key::End) return 0;  // they move the cursor in the typed text
+  if (key == Key::Home || key == Key::End) return 0;  // these keys move the cursor in the typed text
   if (key != Key::Esc) return wf_tecla(key);
   if (ib_escapeactivado) post(*this, "ue_cerrar");
   return 1;

@@ -1,8 +1,8 @@
 // The base of the windows in which the user chooses one row of a list.
 //
-// Such a window is opened with a text, which only some of them use. It returns a text from the chosen row, or
-// "" if the user cancels. A derived class gives a title, the list's definition, the columns in which typed
-// words are searched, and the column that is returned:
+// Such a window can be opened with a text, for example the key of a month. It returns a text from the chosen
+// row, or "" if the user cancels. A derived class gives a title, the list's definition, the columns in which
+// typed words are searched, and the column that is returned:
 //
 //   class ws_documentos : public ws_basica {
 //    public:
@@ -39,19 +39,20 @@ class ws_basica : public Window {
   ws_basica(const Text& titulo, const char* lista, const std::vector<Name>& busca_en, const char* responde,
             int ancho = 2651, int alto = 1744);
 
-  // The message in place of an empty list, which wouldn't tell what is missing. "" if the list may be empty.
+  // The message that appears instead of an empty list, because the user wouldn't know what is missing. "" if
+  // the list may be empty.
   virtual Text wf_si_no_hay() const { return ""; }
   // Reads the list. Its query gets the id of the current company; a list without arguments ignores it.
   virtual int wf_recuperar(const Text& parametro);
   // The row that is marked at first, and again when the user has erased the typed text.
   virtual int wf_primera_eleccion() { return std::min(1, dw_1.row_count()); }
-  // Returns the row that the typed text means, or 0. If the user tries to go on without a row,
-  // wf_por_que_no() gives the reason.
+  // Returns the row that the typed text means, or 0. If there is none and the user confirms anyway,
+  // wf_por_que_no() tells him why.
   virtual int wf_buscar(const Text& tecleado) { return dw_1.search(busca_en_, tecleado); }
   virtual Text wf_por_que_no(const Text& buscado) const;
   virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }
   virtual Message wf_respuesta() const;
-  void wf_seleccionar(int fila);  // 0 for none
+  void wf_seleccionar(int fila);  // 0 marks no row
 
   LineEdit sle_buscar;
   DataWindow dw_1;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Codes are sorted digit by digit: 1101 before 12.
+// Codes are sorted as texts: 1101 before 12.
 bool va_antes(const Value& uno, const Value& otro, bool es_codigo) {
   if (uno.is_null() || otro.is_null()) return uno.is_null() && !otro.is_null();
   if (!uno.is_text()) return uno < otro;
@@ -33,9 +33,9 @@ int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
   }
   set_title("Valores de \"" + title_of(reporte, campo) + "\"");
   if (columna->type == Value::Kind::DateTime || columna->type == Value::Kind::Time) return 0;
-  // The values as the report shows them, such as a code with dashes. If the report shows nothing for a 0, the
-  // list shows "0". Blanks around a stored text belong to it, but around a computed text they only indent it,
-  // and are removed.
+  // Returns a value as the report shows it, such as a code with dashes, or "0" where the report shows nothing
+  // for 0. Blanks around a stored text are part of the value. Around a computed text they only indent it, so
+  // they are removed.
   const int objeto = reporte.definition().object_index(campo);
   const auto texto_de = [&](int fila, const Value& valor) {
     if (objeto < 0) return valor.text();

@@ -6,7 +6,7 @@
 
 struct str_parametros_vorovevivov_ws {
   DataWindow* dw_reporte = nullptr;
-  DataWindow* dw_filtro = nullptr;  // the conditions; the current one names the column
+  DataWindow* dw_filtro = nullptr;  // the filter's conditions; the current row names the column
 };
 
 class ws_campos_vorove_vivov : public ws_basica {

@@ -16,7 +16,8 @@ class ws_clientes_y_proveedores : public ws_basica {
       : ws_basica(titulo, lista, {"nit", "razon_social", "nombre_comercial"}, "nit", ancho, alto) {}
 };
 
-// Asks which party takes over the documents of a deleted one, with whose NIT the window is opened.
+// Asks which party takes over the documents of a party that is being deleted. The window is opened with the
+// NIT of the deleted party.
 class ws_clientes_y_proveedores_eliminar : public ws_clientes_y_proveedores {
   Q_OBJECT
 

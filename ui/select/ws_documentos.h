@@ -5,7 +5,7 @@
 #include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
-// Document types for the month with whose key the window is opened.
+// The document types that can be used in a month. The window is opened with the month's key.
 class ws_documentos : public ws_basica {
   Q_OBJECT
 
@@ -33,7 +33,7 @@ class ws_documentos_con_cuentabancaria : public ws_basica {
   }
 };
 
-// Separates the keys of company and type, which the next window returns together.
+// ws_tipos_documentos_todas_empresas returns the key of a company, this text, and the key of a type.
 inline const Text separador_de_llaves = "$$$$$$$$$$";
 
 // The types of all companies that the user may access.

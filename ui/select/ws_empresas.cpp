@@ -23,7 +23,8 @@ void ws_empresas_activas_e_inactivas::wf_cambiar_retorno(int fila) {
 }
 
 int ws_empresas::wf_primera_eleccion() {
-  // The user's last choice is stored in the database, so it may come from another workstation.
+  // At the start, proposes the user's last choice. It is stored in the database, so that it is known at every
+  // workstation.
   const int ultima = dw_1.find(
       "id_empresa", gs_id_empresa != "" ? gs_id_empresa : f_opcion_usuario_recuperar(gs_usuario, "EMPRESA"));
   if (ultima > 0) return ultima;

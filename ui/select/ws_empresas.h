@@ -1,7 +1,8 @@
 // Offers the companies that the user may open, and returns the key of the chosen one.
 //
-// At the start of the program the user must decide. So Esc closes the window only if it is opened with
-// "ESCAPE". Otherwise the first row means to go on without a company, and returns "(NULL!ID)".
+// If the window is opened with "ESCAPE", Esc closes it. Otherwise the user must decide, as at the start of
+// the program: the first row, "*** SIN EMPRESA ***", means to go on without a company, and returns
+// "(NULL!ID)".
 #pragma once
 
 #include "app/globales.h"
@@ -14,7 +15,8 @@ class ws_empresas_activas_e_inactivas : public ws_basica {
   explicit ws_empresas_activas_e_inactivas(const char* lista = "dws_empresas_activas_e_inactivas");
 
  public slots:
-  // Shows the help index: the list is opened from the menu, so the help of the window behind it wouldn't fit.
+  // Shows the help index. Without this function, F1 would show the page of the window behind the list, which
+  // has nothing to do with the choice of a company.
   void ue_ayuda();
 
  private:

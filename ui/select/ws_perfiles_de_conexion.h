@@ -1,5 +1,5 @@
 // Lets the user choose a connection profile, and returns its id. The window is opened with the name of the
-// profiles' file. If this has fewer than two profiles, the window doesn't ask.
+// file that contains the profiles. If there is only one profile, or none, the window doesn't ask.
 #pragma once
 
 #include "start/perfiles.h"

@@ -11,8 +11,8 @@ constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual."
 
 }  // namespace
 
-// A month typed without its year means the first such month from `inicio` on. A year without a month still
-// means its latest month.
+// If a month is typed without its year, such as "mayo", the first May from `inicio` on is preferred. If only
+// a year is typed, its latest month is still preferred.
 void preferir_meses_desde(DataStore& meses, const Text& inicio) {
   constexpr int un_ano = 10000;  // weighs more than any distance in months
   const int primero = meses.find("id_periodo_mensual", inicio);
@@ -33,8 +33,8 @@ bool ws_periodos_mensuales::leer_todos() {
   return todos_.retrieve(gs_id_empresa) > 0;
 }
 
-// The first open month. But if the books begin later in the year, the months before are open and empty: then
-// the first month with documents.
+// Proposes the first open month. But if the books begin in the middle of a year, the months before are open
+// and empty: then it proposes the first month with documents.
 int ws_periodos_mensuales::wf_si_no_se_nombra() {
   constexpr const char* con_documentos = "doctos_en_periodo > 0";
   if (dw_1.find_where(con_documentos) <= 1 || !leer_todos()) return 1;
@@ -47,7 +47,8 @@ int ws_periodos_mensuales::wf_buscar(const Text& tecleado) {
   if (trim(tecleado) == "" || !leer_todos()) return fila;
   const int buscado = wf_nombrado(todos_, tecleado);
   if (buscado == 0 || todos_.get(buscado, "periodo_abierto") == "S") return fila;
-  // "2024" finds any month of that year: if one is open, it doesn't matter that others are closed.
+  // The text named no single month, but a year, such as "2024". If one of its months is open, it doesn't
+  // matter that others are closed.
   if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo")) return fila;
   is_cerrado = todos_.get(buscado, "nombre");
   return 0;

@@ -22,7 +22,7 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
 
  protected:
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
-  // The month that the caller names, if the list has it.
+  // Returns the month that the caller has named, if it is in the list.
   int wf_primera_eleccion() override {
     const int nombrado = dw_1.find("id_periodo_mensual", wf_parte(0));
     return nombrado > 0 ? nombrado : std::max(wf_si_no_se_nombra(), ws_basica::wf_primera_eleccion());
@@ -76,5 +76,5 @@ class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
   bool leer_todos();
 
   DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};  // all months; read when first needed
-  Text is_cerrado;  // the closed month that the user has looked for
+  Text is_cerrado;  // the name of the closed month that the user has typed, or ""
 };
