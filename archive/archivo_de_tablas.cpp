@@ -24,7 +24,7 @@ class EnLaCarpeta {
   EnLaCarpeta(const EnLaCarpeta&) = delete;
 
  private:
-  const Text anterior_ = current_folder();  // must be read before `fallo` changes the folder
+  const Text anterior_ = current_folder();  // declared before `fallo`, which changes the folder
 
  public:
   const Fault fallo;
@@ -57,7 +57,7 @@ Fault comprimir(const Output& salida, const TemporaryFolder& carpeta, const std:
 
 constexpr qint64 mega = 1 << 20;
 
-// A few kilobytes can become gigabytes when they are unpacked.
+// Refuses archives that would fill the disk: a few kilobytes can become gigabytes when they are unpacked.
 Fault revisar_tamano(const std::vector<n_ziplib::Entrada>& entradas, const Text& ruta, const Text& carpeta) {
   qint64 total = 0;
   for (const auto& entrada : entradas)
@@ -77,7 +77,7 @@ Text tabla_de(const Text& entrada) {
   return fin < 0 ? QString() : nombre.left(fin);
 }
 
-// A renamed file must not replace all books, so this checks that the content fits the extension.
+// Checks that the content fits the extension: a renamed archive of one company must not replace all books.
 Fault revisar_backup(const std::map<Text, Text>& presentes, bool de_version_1) {
   const bool es_backup = presentes.contains("parametros") || presentes.contains("tipos_de_cuenta"),
              es_actual = std::ranges::any_of(presentes, [](const auto&tabla) {
@@ -121,8 +121,8 @@ Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const
   }
   if (leido) leido();
   if (fallo) return fallo;
-  // Rows that refer to another company couldn't be imported, because the archive lacks its data. A full
-  // backup has everything.
+  // A company's archive couldn't be imported if a row referred to another company, because that one's rows
+  // aren't in the archive. A full backup has all rows.
   if (!es_backup())
     if (Fault al_leer = revisar(progreso))
       return "El archivo no se podría importar.\r\n\r\n" + al_leer.text();
@@ -225,7 +225,8 @@ TableFile ArchivoDeTablas::forma(const Text& tabla) const {
     return forma;
   }
   forma.lengths = descripcion(tabla).columnas;
-  // In a company's archive from earlier programs, lines end before the columns for fuels and their taxes.
+  // Earlier versions exported a company without the last columns of these tables: tax rates, and fuels with
+  // their taxes.
   if (clase_ == Clase::Empresa && tabla == "periodos_mensuales")
     forma.lengths.insert(forma.lengths.begin(), 10);
   if (clase_ == Clase::Empresa && tabla == "documentos_contables")
@@ -253,7 +254,8 @@ Fault ArchivoDeTablas::leer_como_esta(const Text& tabla, DataStore& filas, const
   const Fault fallo = filas.import_csv(archivos_.at(tabla).text(), forma);
   if (!fallo || es_de_version_1()) return fallo;
 
-  // Earlier archives have all columns in the table's own order, even those added by an office: try that form.
+  // Earlier versions wrote all columns in the order of the database, even those that an office had added to
+  // the table. So this order is tried, too.
   if (Fault al_definir = definir("SELECT * FROM " + tabla)) return al_definir;
   forma.lengths = {int(filas.definition().columns.size())};
   return filas.import_csv(archivos_.at(tabla).text(), forma) ? fallo : Fault();
@@ -264,8 +266,8 @@ Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progr
   if (Fault fallo = leer_como_esta(tabla, filas, avance)) return fallo;
   if (!tiene(tabla)) return {};
   if (Fault fallo = vinculos_.ordenar(tabla, filas)) return fallo;
-  // Repeated parties aren't refused, nor repeated companies of the first version: only one of the parties is
-  // stored, and the companies get new ids.
+  // Two parties may have the same key, because only one is stored. Two companies of the first version may,
+  // too, because one gets a new id.
   const bool se_separan = tabla == "clientes_y_proveedores" || (tabla == "empresas" && es_de_version_1());
   return se_separan ? Fault() : vinculos_.revisar_repetidas(tabla, filas);
 }

@@ -1,4 +1,4 @@
-// The open archives. Callers know each by a small number.
+// The open archives, each identified by a small number.
 #pragma once
 
 namespace archivos_abiertos {

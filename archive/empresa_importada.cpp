@@ -23,8 +23,8 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   const int empresas = tablas.at("empresas")->row_count();
   if (empresas == 0) return "El archivo especificado es inválido. No encuentro los datos de la empresa";
   if (empresas > 1) return "El archivo especificado es inválido. Contiene los datos de varias empresas";
-  // Parties are stored last: until the documents exist, another workstation could delete a party that seems
-  // unused.
+  // Parties are stored last. While the documents are being stored, another workstation could delete a party
+  // that seems unused; it is then stored from the archive.
   std::ranges::stable_partition(orden_, [](const Text& una) { return una != "clientes_y_proveedores"; });
   // An entry's lines are shown in the order of their keys. New keys follow the order of the rows, so the rows
   // are sorted by their old keys first.
@@ -37,7 +37,7 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   return {};
 }
 
-// In archives of the first version, NITs may have small letters.
+// In archives of the first version, NITs may be in lower case.
 void EmpresaImportada::corregir_nits() {
   for (const auto& [tabla, columna] :
        {std::pair{"clientes_y_proveedores", "nit"}, {"documentos_contables", "idf_nit"}}) {
@@ -61,7 +61,7 @@ void EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) 
   for (const Text& tabla : orden_)
     for (const auto& [columna, otra, vinculo] : descripcion(tabla).referencias) {
       if (otra == Text("empresas")) poner_en_todas(tabla, columna, id_nuevo);
-      // The archive doesn't contain the row that this column refers to.
+      // The archive lacks this table, so references to it are cleared.
       if (descripcion(otra).es_de("empresas") && !tablas_.contains(otra))
         poner_en_todas(tabla, columna, null);
     }
@@ -156,8 +156,8 @@ Text EmpresaImportada::cuentas_sin_tipo() const {
          Value(cuentas.join("\r\n"));
 }
 
-// Documents that have their party's name from the former register get the name from this one. Otherwise a
-// later correction of the name here wouldn't change them.
+// If a document has the name under which its party was registered in the archive, it gets the name registered
+// here. The old one would look like a typed name, and wouldn't change when the user corrects the register.
 Fault EmpresaImportada::tomar_nombres() {
   QHash<QString, Text> registrados;
   if (Fault fallo = leer_registro(registrados)) return fallo;

@@ -59,9 +59,9 @@ int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Te
   return 1;
 }
 
-// Checks whether a new backup could be restored. The database guarantees all references except those that
-// older programs left empty. Such books still get their backup, but the user must know while he can correct
-// them.
+// Checks whether the new backup could be restored. The database guarantees all references, except those that
+// older programs left empty. The backup is kept anyway, but the user is told while he can still correct the
+// books.
 Fault revisar_backup(const Text& ruta) {
   QStringList vacios;
   for (const Text& tabla : gs_tablasbackup_v2)

@@ -37,7 +37,7 @@ class n_ziplib {
   // file.
   bool of_extractfile(unsigned aul_unzfile, const Text& as_filename, const Text& as_filepath);
 
-  // List and extract without messages. The faults say in the user's own words why an archive can't be read.
+  // List and extract without messages. The returned faults can be shown to the user.
   struct Entrada {
     Text fullname;                // with its folders, as stored in the archive
     bool has_control_characters;  // in its name; normal programs write none
@@ -75,7 +75,7 @@ class n_ziplib {
   Text of_zlibversion();
 
   // ---- small things
-  int of_internal_fa(const Text& as_extension);  // 1 if such files are marked as text
+  int of_internal_fa(const Text& as_extension);  // 1 if files with this extension are marked as text
   Text of_replaceall(const Text& as_oldstring, const Text& as_findstr, const Text& as_replace);
   bool of_getbit(const Value& al_decimal, int aui_bit);  // bit 1 is the least significant one
 };

@@ -1,4 +1,4 @@
-// Lists archives and reads what they hold.
+// Lists and reads archives.
 #include <minizip/unzip.h>
 
 #include <QDateTime>
@@ -84,7 +84,7 @@ Fault copiar(unsigned numero, qint64 tamano, const Output& salida) {
   return danados;
 }
 
-// Writes the current entry to a file. `del_archivo` tells whether the archive is to blame for the fault.
+// Writes the current entry to a file. `del_archivo` tells whether a fault is in the archive, not on the disk.
 Fault extraer(unsigned numero, const Text& destino, bool& del_archivo) {
   return write_file(destino, [&](const Output& salida) {
     const qint64 tamano = qint64(actual(numero).datos.uncompressed_size);

@@ -12,8 +12,8 @@ static QString de_una_empresa(const Text& id, const Text& tabla) {
   return de_la_empresa(tabla, "'" + id.text().replace("'", "''") + "'");
 }
 
-// Leaves out new columns that the database lacks: a user who may not add them can still work and make
-// backups.
+// Leaves out columns of this version that the database still lacks, because no user was allowed to add them.
+// Backups must work all the same.
 static QStringList columnas(const Text& tabla) {
   QStringList presentes, columnas = columnas_de(tabla);
   for (const auto& una : Query(conexionbd.of_bd(), "SELECT * FROM " + tabla.text()).columns())

@@ -1,4 +1,4 @@
-// Recognises closing and opening entries by their effect.
+// Recognises closing and opening entries by their effect on the balances.
 #include "archive/version_1.h"
 
 #include <QHash>
@@ -26,14 +26,15 @@ class Libros {
     if (de_resultado) de_resultado_con_saldo_ += cambio;
     mueve_resultado_ |= de_resultado && cantidad != 0;
   }
-  // Whether the entry added last closes or opens the accounts. An entry that also closes the balance sheet
-  // leaves no account with a balance.
+  // Whether the last entry closes or opens the accounts. After a closing entry, the accounts of income, costs
+  // and expenses have no balance, perhaps no account at all has one.
   bool cierra() const { return con_saldo_ == 0 || (mueve_resultado_ && de_resultado_con_saldo_ == 0); }
   bool abre() const { return desde_cero_ && !mueve_resultado_; }
 
  private:
-  QHash<QString, Number> saldos_;                   // by account
-  int con_saldo_ = 0, de_resultado_con_saldo_ = 0;  // numbers of accounts
+  QHash<QString, Number> saldos_;  // by account
+  // How many accounts have a balance: of all, and of those for income, costs and expenses.
+  int con_saldo_ = 0, de_resultado_con_saldo_ = 0;
   bool desde_cero_ = true, mueve_resultado_ = false;
 };
 

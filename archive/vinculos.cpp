@@ -1,4 +1,4 @@
-// Checks each reference that the description of the tables lists.
+// Checks the references that common/tablas.cpp lists.
 #include "archive/vinculos.h"
 
 #include <algorithm>
@@ -100,8 +100,8 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
   return {};
 }
 
-// Finds the rows whose removal would lose something. Not among them are leftovers of a deleted company, lines
-// without an amount, and a deleted year's months without documents.
+// Finds the rows that can't be removed without a loss. Those that can are leftovers of a deleted company,
+// lines without an amount, and a deleted year's months without documents.
 Fault Vinculos::buscar_imprescindibles(const Text& tabla, const DataStore& filas,
                                        const std::vector<int>& solas, const Tabla::Referencia& referencia,
                                        std::vector<int>& imprescindibles) {
@@ -174,7 +174,8 @@ Text Vinculos::decir(const Text& tabla, const DataStore& filas, const std::vecto
          "\r\n\r\nCorríjalo en los libros de donde salió el archivo y hágalo de nuevo, o use uno anterior.";
 }
 
-// Returns where each row belongs: "Comercial El Roble", "Mayo de 2024", "asiento 7", "documento 123".
+// Describes each row by the rows to which it belongs: "Comercial El Roble", "Mayo de 2024", "asiento 7",
+// "documento 123".
 std::vector<QStringList> Vinculos::lugares(const Text& tabla, const DataStore& filas,
                                            const std::vector<int>& cuales) const {
   std::vector<QStringList> lugares(cuales.size());

@@ -1,4 +1,4 @@
-// Checks the references between an archive's tables. Older programs deleted rows that were still in use.
+// Finds references to missing rows in an archive: older programs deleted rows that were still in use.
 #pragma once
 
 #include <QSet>
@@ -12,13 +12,13 @@ class DataStore;
 
 class Vinculos {
  public:
-  // Reads a table without changing anything in its rows.
+  // Reads a table as it is in the archive, with its references to missing rows.
   using Lector = std::function<Fault(const Text& tabla, DataStore& filas)>;
   Vinculos(bool de_una_empresa, Lector leer) : de_una_empresa_(de_una_empresa), leer_(std::move(leer)) {}
 
   // Handles references to missing rows as the deletion of those rows should have done: it clears the
-  // reference, or removes the row. If an amount would be lost, it returns a fault that lists the rows. Call
-  // it for each table after those that the table refers to.
+  // reference, or removes the row that contains it. If an amount would be lost, it returns a fault that lists
+  // the rows. Call it for each table after those that the table refers to.
   Fault ordenar(const Text& tabla, DataStore& filas);
   Text empresas_que_faltan() const;  // warns about rows of deleted companies, which were left out; or ""
   Fault revisar_repetidas(const Text& tabla, const DataStore& filas) const;
@@ -34,6 +34,7 @@ class Vinculos {
 
   const bool de_una_empresa_;
   const Lector leer_;
-  // By table: the keys of the rows that exist, and of those that are gone.
+  // By table: the keys of rows that exist (`llaves_`), and of rows that are missing or were removed
+  // (`idas_`).
   std::map<Text, QSet<QString>> llaves_, idas_;
 };
