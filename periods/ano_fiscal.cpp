@@ -32,15 +32,15 @@ Fault leer(const Text& id_empresa, Division& division) {
          "Empresas.";
 }
 
-// Checks a counter's number.
+// Checks a number from a counter: -1 after an error, 0 if the company is gone.
 Fault revisar(int numero) {
   if (numero < 0) return conexionalternabd.of_bd().sqlerrtext();
   return numero == 0 ? Fault("La empresa ya no existe.") : Fault();
 }
 
-// Finds the next possible year, and the VAT rate of the last one. Months are sorted by the year's `lugar`, so
-// it must be the highest: another workstation may have taken a higher number, but stored its year before this
-// one.
+// Locks the company. Raises `ano` above the existing years, and reads the VAT rate of the last one. Also
+// raises `lugar`, by which the years are sorted: another workstation may have taken a higher number, but
+// stored its year first.
 Fault reservar(const Text& id_empresa, Number& ano, int& lugar, Value& tasa_de_iva) {
   if (Fault fallo = bloquear_empresa(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
@@ -133,7 +133,7 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   Division division;
   if (Fault fallo = leer(id_empresa, division)) return fallo;
 
-  // bloquear_empresa() also locks the counters, so get all numbers first.
+  // Get all numbers first: bloquear_empresa() also locks the counters, which run on the other connection.
   int lugar = f_sq_anos_fiscales(id_empresa);
   if (Fault fallo = revisar(lugar)) return fallo;
   const int ultimo_mes = f_sq_periodos_mensuales(id_empresa, division.periodos);

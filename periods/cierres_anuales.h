@@ -1,7 +1,7 @@
 // Reads what the entries that close a year have done.
 //
-// They are in the year's last month or in its closing month. Closing entries in earlier months belong to the
-// year before. Annulled or reversed entries don't count.
+// These entries are in the year's last month or in its closing month. Closing entries in earlier months
+// belong to the year before. Annulled or reversed entries don't count.
 #pragma once
 
 #include "runtime/values/fault.h"

@@ -17,7 +17,7 @@
 
 namespace {
 
-// The parts of the result, with the message for a part that has no account.
+// The parts into which the result is divided, each with the message that its account is missing.
 constexpr struct {
   const char *cantidad, *cuenta, *titulo, *mensaje;
 } destinos[] = {
@@ -42,9 +42,9 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
          "\r\n\r\nElimínelos, ejecute este cierre y después otra vez los de esos meses.";
 }
 
-// Proposes the first open month that ends a year, beginning with the year that was closed last. If months are
-// never closed, that one already has its closing entry. Then the next year is proposed as soon as it has
-// ended, unless the closed year has been corrected since.
+// Proposes the first open month that ends a year, beginning with the last year that has a closing entry. If
+// that year's last month is still open, because the office never closes months, the next year is proposed as
+// soon as it has ended, unless the closed year has been corrected since.
 int mes_propuesto(const DataStore& meses) {
   const int ultimo = meses.find_where("termina_el_ano = 'S' and ano >= ultimo_cerrado");
   const int sigue = meses.find_where("termina_el_ano = 'S' and ano > ultimo_cerrado and ya_termino = 'S'");
@@ -163,7 +163,8 @@ void w_cierre_anual::ue_cierre_anual() {
   if (wf_confirmar_cuentas() && wf_confirmar_mes()) wf_cerrar();
 }
 
-// Asks about cash accounts: the balance sheet leaves out closing entries that contain cash and equity.
+// Asks before the result goes to a cash account: the balance sheet leaves out closing entries that contain
+// cash and equity.
 bool w_cierre_anual::wf_confirmar_cuentas() {
   Text efectivo = "";
   for (const auto& destino : destinos)

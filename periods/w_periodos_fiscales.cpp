@@ -29,7 +29,7 @@ Text nombre_del_ano(const Text& id_periodo_anual) {
       .value_or("");
 }
 
-// Only the last year can be deleted: new ones follow it, and nobody could fill a gap.
+// Only the last year can be deleted: a new year always follows the last one, so nobody could fill a gap.
 Fault revisar_que_sea_el_ultimo(const Text& id_periodo_anual) {
   Connection& bd = conexionbd.of_bd();
   const Text posterior = bd.select(R"(
@@ -138,7 +138,7 @@ int w_periodos_fiscales::dw_2_ue_recuperar() {
     return 0;
   }
   const QDate primero(dw_1.get(dw_1.row(), "ano_fiscal_legal"), dw_1.get(dw_1.row(), "mes_inicial"), 1);
-  // Dates typed without a year are in this one, which may begin in July.
+  // A date typed without its year is in this fiscal year, which may begin in July.
   dw_2.set_dates_meant(DatesMeant::since(primero));
   return dw_2.retrieve(dw_1.get(dw_1.row(), "id_periodo_anual"));
 }
@@ -159,7 +159,8 @@ Fault w_periodos_fiscales::wf_revisar() {
   return {};
 }
 
-// Locks the changed months, which waits for others who are saving a document there.
+// Locks the changed months, so that no document is added until the save has ended: only a month without
+// documents may get an unusual date.
 Fault w_periodos_fiscales::wf_antes_de_salvar() {
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)
     if (dw_2.status(fila) == RowStatus::StoredModified)
