@@ -21,14 +21,14 @@ namespace {
 
 const char* const documentos_en_la_cuenta =
     "SELECT idf_documento_contable FROM detalles_de_diario WHERE idf_cuenta_contable = :id_cuenta_contable";
-// Documents whose place in the cash flow statement changes with the account's activity. An account without an
-// activity ('R') has none, because the statement itself asks the user to choose one.
+// Documents that another activity of the account would move within the cash flow statement. An account
+// without an activity ('R') has no such documents, because the statement itself asks the user to choose one.
 const char* const documentos_en_el_flujo =
     "SELECT d.idf_documento_contable FROM cuentas_contables c "
     "JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable "
     "WHERE c.id_cuenta_contable = :id_cuenta_contable AND c.es_cuenta_de_isr <> 'R'";
 
-// Accumulated depreciation: many charts have it among the assets, though it counts as a liability.
+// The type for accumulated depreciation. It counts as a liability, but many charts have it among the assets.
 const char* const depreciacion_acumulada = "0003";
 
 // Reads the company's stored accounts, including those that another workstation has added meanwhile. Accounts
@@ -92,8 +92,8 @@ void w_cuentas_contables::wf_usar_mascara(const Text& as_mascara) {
   dw_1.column("cuenta").set_mask(as_mascara);
 }
 
-// Returns a fault if the company has no format for account codes, as in some old archives. If the format
-// couldn't be read together with the list, it is read again first.
+// Returns a fault if the company has no mask for account codes, as in some old archives. Reads a missing mask
+// again first, because the last attempt may have failed.
 Fault w_cuentas_contables::wf_revisar_formato() {
   if (coalesce(is_mascara, "") == "") wf_leer_mascara();
   if (coalesce(is_mascara, "") != "") return {};
@@ -128,7 +128,8 @@ void w_cuentas_contables::dw_1_ue_eliminar() {
 
 // ---- saving
 
-// Finds accounts with the same code. A user who types it in a document books on the account created first.
+// Finds accounts that share a code. If the user types such a code in a document, it books on the account that
+// was created first.
 Fault w_cuentas_contables::wf_leer_repetidas(QStringList& repetidas) const {
   QSet<QString> nuevos;
   const auto comparar = [&](const Text& cuenta, const Text& nombre) {
@@ -220,8 +221,8 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
           : "El balance general mostraría las utilidades del período en \"" + despues.nombre + "\".");
 }
 
-// Returns the new account with the same code, preferably with the same name. If the format has changed, codes
-// can't be compared, and this returns 0.
+// Returns the row of the new account with the same code, preferably with the same name, too. Returns 0 if
+// there is none, or if the mask has changed, because then codes can't be compared.
 int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
   if (is_mascara != is_mascara_guardada) return 0;
   const std::vector<int> filas = dw_1.find_all("cuenta", uso.cuenta);
@@ -230,8 +231,9 @@ int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
   return suya != filas.end() ? *suya : filas.empty() ? 0 : filas.front();
 }
 
-// Document types and bank accounts go on with the new account of the same code and name. If only the code is
-// the same, the user is asked, because the VAT of all sales could go to the salaries.
+// After an import, document types and bank accounts use the new account with the same code and name. If only
+// the code is the same, the user is asked: it could now be the code of the salaries, and the VAT of all sales
+// would go there.
 bool w_cuentas_contables::wf_confirmar_usos() {
   usos_.clear();
   if (!wf_es_otro_catalogo()) return true;
@@ -314,7 +316,8 @@ Fault w_cuentas_contables::wf_revisar_usos() const {
          "bancaria.\r\n\r\nSalve otra vez.";
 }
 
-// An imported chart must be the company's only one. Its mask is saved with it.
+// Refuses an imported chart if the company has other accounts by now. Otherwise stores its mask, and gives
+// its accounts to document types and bank accounts.
 Fault w_cuentas_contables::wf_despues_de_salvar() {
   if (!wf_es_otro_catalogo()) return {};
   Connection& bd = conexionbd.of_bd();

@@ -37,18 +37,18 @@ class w_cuentas_contables : public w_base_1_entidad {
   Fault wf_revisar_formato();
   Fault wf_leer_repetidas(QStringList& repetidas) const;  // accounts with a code that is already in use
   bool wf_confirmar_codigos();
-  bool wf_confirmar_clases();    // asks about new accounts whose class differs from those beside them
+  bool wf_confirmar_clases();    // asks about new accounts such as an asset among expenses
   bool wf_confirmar_utilidad();  // asks before another account shows the period's profit
   bool wf_confirmar_usos();      // asks about accounts in use that an imported chart lacks or renames
   bool wf_es_otro_catalogo() const { return ib_importadas && dw_1.row_count() > 0; }
   Fault wf_revisar_usos() const;  // refuses the save if `usos_` is out of date
   int wf_fila_que_reemplaza(const UsoDeCuenta& uso) const;
-  Value wf_clasificacion(const Value& tipo);                                    // null for an unknown type
-  void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;  // sets both by the code
+  Value wf_clasificacion(const Value& tipo);  // null for an unknown type
+  // Sets the account's use and level, which follow from its code.
+  void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;
 
-  Text is_mascara;  // the format in which codes are shown and typed
-  // The company's stored format of account codes. `is_mascara` differs from it only until an imported chart
-  // is saved.
+  Text is_mascara;  // the mask with which codes are shown and typed: "#-##-###"
+  // The company's stored mask. `is_mascara` differs from it only until an imported chart is saved.
   Text is_mascara_guardada;
   bool ib_importadas = false;
   QStringList repetidas_;          // accounts with a code already in use, which the user accepts

@@ -26,8 +26,8 @@ void w_cuentasbancarias::wf_llenar_listas() {
                           empresa.niveles());
 }
 
-// Warns if another bank account already has the new ledger account. Also warns that document types change
-// from the former ledger account to the new one: otherwise the ledger wouldn't match the reconciliation.
+// Warns if another bank account already has the new ledger account. Also warns that the totals of document
+// types move to the new ledger account: if they didn't, the ledger wouldn't match the reconciliation.
 bool w_cuentasbancarias::wf_confirmar() {
   const Name contable = "idf_cuenta_contable";
   QStringList avisos;

@@ -1,4 +1,4 @@
-// Deletes table by table, in an order in which no row ever names a deleted one.
+// Deletes rows table by table, in an order in which no row ever refers to a deleted one.
 #include "catalogs/companies/eliminar_empresa.h"
 
 #include <ranges>
@@ -32,7 +32,7 @@ Fault leer_meses(const Text& id_empresa, std::vector<Mes>& meses) {
 }
 
 // Returns why a deletion was refused: another company's document uses a type, an account or a branch of this
-// one. If there is none, returns the database's message.
+// company. If no document does, returns the database's message.
 Fault quien_la_usa(const Text& id_empresa) {
   Connection& bd = conexionbd.of_bd();
   const Fault fallo = bd.fault();

@@ -1,4 +1,4 @@
-// Shows the values that belong to the whole database. They can't be changed here.
+// Shows the settings of the whole database. They can't be changed here.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"

@@ -17,7 +17,8 @@ w_empresas::w_empresas() : w_base_1_entidad("Empresas", "dw_empresas", Filas::De
   f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
 }
 
-// Begins at the current company. The user hasn't moved to that row, so it takes no text yet.
+// Begins at the current company. Its row takes no text until the user has moved, or he could overwrite it
+// unawares.
 int w_empresas::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(gs_usuario);
   int actual = dw_1.find("id_empresa", gs_id_empresa);
@@ -39,7 +40,7 @@ int w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
       !confirmar_nit(texto))
     return refused_and_told;
   if (campo != "id_empresa") return 0;
-  // Nobody sees blanks around the id, but with them it would be another id.
+  // Nobody sees blanks around an id, but with them it would be another id.
   const Text id = trim(texto);
   dw_1.set(fila, "id_empresa", id == "" ? null : id);
   return 2;
@@ -97,5 +98,5 @@ Fault w_empresas::wf_antes_de_salvar() {
   return {};
 }
 
-// Accounts that are older than the company's mask still lack their levels.
+// Fills in the levels of accounts that were created before their company had a mask.
 Fault w_empresas::wf_despues_de_salvar() { return completar_niveles(); }

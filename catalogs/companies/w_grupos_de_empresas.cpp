@@ -13,7 +13,8 @@ w_grupos_de_empresas::w_grupos_de_empresas()
   f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
 }
 
-// Members must have the group's mask, so the group must be saved first.
+// Lists the companies with the group's mask. A new group must be saved first, because until then its mask can
+// change.
 int w_grupos_de_empresas::dw_2_ue_recuperar() {
   const int fila = dw_1.row();
   if (fila > 0 && dw_1.status(fila) != RowStatus::New && dw_1.status(fila) != RowStatus::NewModified)

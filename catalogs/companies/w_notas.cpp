@@ -20,7 +20,7 @@ int w_notas::dw_1_ue_recuperar() {
   return dw_2.retrieve(empresa.id()) < 0 ? -1 : dw_1.retrieve();
 }
 
-// A note without a title is named by the beginning of its text.
+// In questions, a note without a title is named by the beginning of its text.
 Text w_notas::wf_nombre_de_fila(const Lista& lista, int fila) const {
   constexpr int principio = 60;
   const DataWindow& dw = *lista.dw;

@@ -1,4 +1,4 @@
-// Refuses duplicate codes, and asks before the last active branch goes.
+// Refuses duplicate codes, and asks before the last active branch is deactivated or deleted.
 #include "catalogs/companies/w_sucursales.h"
 
 #include "app/conexiones.h"
@@ -50,7 +50,7 @@ bool w_sucursales::wf_confirmar() {
 
 Fault w_sucursales::wf_antes_de_salvar() { return bloquear_empresa(empresa.id()); }
 
-// Duplicate codes that older versions accepted stay as they are.
+// Checks only new and changed branches, because older versions accepted duplicate codes.
 Fault w_sucursales::wf_despues_de_salvar() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const bool vuelve = wf_cambio(fila, "activa") && dw_1.get(fila, "activa") == "S";

@@ -25,6 +25,6 @@ class w_usuarios : public w_base_1_entidad {
   Text wf_siguiente_paso() override;
   void wf_acomodar_tamanos() override;
 
-  const int il_ancho_de_usuarios = tabpage_1.inner_width();  // before the page is widened for the second list
+  const int il_ancho_de_usuarios = tabpage_1.inner_width();  // before the second list widens the page
   DataWindow dw_derechos{*this, "dw_derechos", "d_usuarios_empresas", {}, &tabpage_1};
 };

@@ -13,10 +13,11 @@ namespace {
 struct Cuenta {
   Text id, nombre, tipo;
   int lado;              // 1 for the debit column, -1 for the credit column
-  bool es_de_impuestos;  // some type books VAT or withheld tax there
+  bool es_de_impuestos;  // some document type books VAT or withheld tax on it
 };
 
-// A balance in the reports on customers or suppliers. It grows on the side `crece_en`.
+// A balance in the reports on customers or suppliers. It grows with debits if `crece_en` is 1, with credits
+// if it is -1.
 struct Saldo {
   const char *signo, *reporte, *clase;
   Text tipo_de_cuenta;
@@ -180,7 +181,7 @@ class Revision {
   }
 
   // Whether another document type changes this balance when it books on this account. The account's own type
-  // doesn't tell: "Sueldos por pagar" has the same one as "Proveedores", but isn't owed to suppliers. A
+  // doesn't tell: "Sueldos por pagar" has the same type as "Proveedores", but isn't owed to suppliers. A
   // payment to suppliers by credit card names two such accounts, but changes the suppliers' balance on only
   // one.
   bool otros_lo_cambian(const Saldo& saldo, const Cuenta& cuenta) const {
@@ -198,8 +199,9 @@ class Revision {
   DataStore& tipos_;
   const int fila_;
   const Lectura leer_;
-  int lado_ = 0;                          // the total's side; 0 if the type doesn't tell
-  std::vector<Cuenta> cuentas_, de_isr_;  // accounts of total and expense line; of withheld tax
+  int lado_ = 0;  // the total's side; 0 if the type doesn't tell
+  // Accounts of the total and the expense line (`cuentas_`), and of withheld tax (`de_isr_`).
+  std::vector<Cuenta> cuentas_, de_isr_;
   std::vector<Contradiccion> todas_;
 };
 

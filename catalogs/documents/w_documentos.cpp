@@ -24,8 +24,8 @@ const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_cont
 const QString sus_documentos =
     "SELECT d.id_documento_contable FROM documentos t "
     "JOIN documentos_contables d ON d.idf_documento = t.id_documento WHERE t.id_documento = :id_documento";
-// A condition for documents that reports place by the side of the total: those of a bank account, and
-// purchases and sales, which the matrices show. Withheld tax has its own query.
+// Selects the documents whose place in reports depends on the side of the total: documents of a bank account,
+// and purchases and sales, which some reports add up by month. Withheld tax has its own query.
 QString con_lado() {
   return " AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR " +
          Definition::piece("en_libros_de_iva t") + ")";
@@ -93,8 +93,8 @@ void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
     wf_volver_a_lo_guardado(fila, campo, elegido);
 }
 
-// If the user returns to the stored VAT relation and account, as after a slip, the stored sides and balances
-// come back, too.
+// If the user chooses the stored VAT relation and account again, as after a slip, restores the stored sides
+// and balances, too.
 void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const Value& elegido) {
   if (is_new(dw_1.status(fila))) return;
   for (const char* campo : {"forma_que_afecta_iva", "idf_cuenta_contable_docto"})
@@ -103,8 +103,8 @@ void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const
     dw_1.set(fila, suyo, dw_1.original(fila, suyo));
 }
 
-// Puts the total on the given side. Withheld taxes on the other side move there with it. If there are two,
-// one on each side, they change places when the total changes sides.
+// Puts the total on the given side. Withheld tax on the other side moves there, too. If there are two
+// withheld taxes, one on each side, they swap sides when the total changes its side.
 void w_documentos::wf_proponer_lados(int fila, int lado) {
   int de_antes = coalesce(dw_1.get(fila, "signo_isr"), 0) + coalesce(dw_1.get(fila, "signo_isr_credito"), 0);
   if (de_antes == 0) de_antes = coalesce(dw_1.get(fila, "signo_contable"), 0);
@@ -139,7 +139,7 @@ bool w_documentos::wf_es_al_credito(int fila, const Value& cuenta) {
   return tipo == gs_clasificacion_cuentas_por_cobrar || tipo == gs_clasificacion_cuentas_por_pagar;
 }
 
-// An account that the user has chosen stays.
+// Proposes the bank's ledger account, unless the user has chosen an account for the total.
 void w_documentos::wf_proponer_cuenta_del_total(int fila, const Text& banco) {
   const Name del_total = "idf_cuenta_contable_docto";
   const DataStore& bancos = dw_1.child("idf_cuentabancaria");

@@ -17,7 +17,7 @@ class w_documentos : public w_base_1_entidad {
   void ue_importar() override;  // copies a type, also one of another company
 
  private:
-  // In the colour field, F2 or a blank opens the colour picker.
+  // In the colour field, F2 or the space bar opens the colour picker.
   int wf_tecla(DataWindow& adw, int key) override;
   void wf_llenar_listas() override;
   Fault wf_revisar() override;  // refuses a type that lacks a needed account or side

@@ -13,7 +13,7 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
-static const Text meses_elegidos = "Conciliaciones";  // the setting with the last month of each company
+static const Text meses_elegidos = "Conciliaciones";  // the setting with the month chosen last, by company
 
 w_reconciliacion::w_reconciliacion()
     : w_base_1_entidad("Ingreso de periodos de conciliacion", "d_conciliaciones") {
@@ -191,8 +191,8 @@ Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
   return {};
 }
 
-// Locks the months of the documents in the order of their dates, as the monthly closing does, and then the
-// month of the marks.
+// Locks the months of the documents in the order of their dates, and then the month of the marks. The monthly
+// closing uses the same order, or both could wait for each other.
 Fault w_reconciliacion::wf_bloquear_meses() {
   std::map<Value, Value> meses;
   Value marca;

@@ -92,7 +92,6 @@ Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras
   return bd.fault();
 }
 
-// Waits for others who are changing these months. Then they wait until this save has ended.
 Fault bloquear_meses(const Text& nit, const Text& nombre) {
   Connection& bd = conexionbd.of_bd();
   Text id;
@@ -151,8 +150,8 @@ Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas,
   return bd.fault();
 }
 
-// Sales without a name of their own show the register's. If closed months keep the former name, it is written
-// into their sales first.
+// A sale without a name of its own shows the name in the register. If closed months keep the former name, it
+// is written into their sales first.
 Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
                      bool tambien_en_meses_cerrados) {
   Connection& bd = conexionbd.of_bd();

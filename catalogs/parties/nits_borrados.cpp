@@ -34,8 +34,8 @@ std::vector<Text> NitsBorrados::con_los_que_recibe(const Text& nit) const {
   return nits;
 }
 
-// If an invoice was entered under the wrong NIT and again under the right one, it would be in the VAT book
-// twice.
+// Asks if both NITs have the same document. An invoice that was entered under the wrong NIT and again under
+// the right one would be in the VAT book twice.
 bool NitsBorrados::confirmar_repetidos(const Text& de, const Text& a) const {
   constexpr int caben = 15;
   QStringList repetidos;
@@ -123,9 +123,9 @@ Fault NitsBorrados::bloquear() const {
 }
 
 // Fails if documents are left, because another workstation may have added some since the user was asked. Then
-// the NIT returns to the list, and the user must choose again. The same save tries refused deletions a second
-// time, after all others. The second try fails, too, because the first one may have moved the documents to a
-// NIT that has been deleted since.
+// the NIT returns to the list, and the user must choose again. The same save repeats refused deletions after
+// all others. They must be refused again: the first try may have moved the documents to a NIT that another
+// workstation has deleted, and the second one would find none left.
 Fault NitsBorrados::trasladar_sus_documentos(const Text& nit) {
   if (const auto uno = se_quedan_.find(nit.text()); uno != se_quedan_.end()) return uno->second;
   const Text destino = destinos_[nit.text()];

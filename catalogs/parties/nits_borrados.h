@@ -25,7 +25,7 @@ class NitsBorrados {
   Fault trasladar_sus_documentos(const Text& nit);
 
  private:
-  // Returns the NIT, and the deleted ones whose documents it takes over.
+  // Returns this NIT, and the deleted ones whose documents it takes over.
   std::vector<Text> con_los_que_recibe(const Text& nit) const;
   bool confirmar_repetidos(const Text& de, const Text& a) const;
   bool confirmar_traslado(const Text& de, const Text& a) const;

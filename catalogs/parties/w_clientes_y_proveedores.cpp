@@ -93,7 +93,7 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
   const bool esta_guardado = dw_1.status(fila) >= RowStatus::Stored;
   const Text destino = esta_guardado ? borrados_.elegir_destino(nit) : Text("");
   if (destino.is_null()) return;  // the NIT isn't deleted
-  // The text of a NIT that is still being typed.
+  // The NIT may still be in the editor.
   const Text escrito = dw_1.column_name() == "nit" ? dw_1.edit_text() : Text("");
   if (messagebox(
           "Borrar el NIT [" + coalesce(nit, escrito) + "] de ' " + wf_nombre_de_fila(lista(dw_1), fila) + "'",
@@ -160,7 +160,8 @@ Fault w_clientes_y_proveedores::wf_revisar() {
   return {};
 }
 
-// Locks documents before the register is written, because saving a document locks its month first.
+// Locks documents before the register is written. Saving a document uses the same order, or both saves could
+// wait for each other.
 Fault w_clientes_y_proveedores::wf_bloquear() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
     if (wf_cambio(fila, "razon_social"))
@@ -174,7 +175,7 @@ Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
   con_otra_retencion_.clear();
   Fault fallo;
   retry_while_locked(conexionbd.of_bd(), [&] {
-    conexionbd.of_bd().rollback();  // releases deleted NITs for which others may be waiting
+    conexionbd.of_bd().rollback();  // releases NITs locked by the last try, for which others may be waiting
     fallo = wf_bloquear();
   });
   return fallo;

@@ -1,5 +1,6 @@
 // The register of customers and suppliers, which all companies share. It has one row for each NIT (tax
-// number). Another page shows the template with which the company books documents of the current row.
+// number). The second page shows the party's template: the document whose lines the current company copies
+// into new documents of this party.
 #pragma once
 
 #include "catalogs/parties/nits_borrados.h"
@@ -29,7 +30,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 
-  NitsBorrados borrados_;  // since the last save
+  NitsBorrados borrados_;  // deleted since the last save
   // NITs whose new name is valid only from now on: the sales books of closed months keep the former one.
   QStringList con_nombre_nuevo_;
   // NITs that have documents, and whose rate of withheld tax the last save has changed.
