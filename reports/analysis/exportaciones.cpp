@@ -18,8 +18,8 @@ int wr_exportacion_tablasdinamicas_no_conta::dw_1_ue_recuperar() {
                        f_clave_numerica_periodo_mensual(is_periodo_final));
 }
 
-// Puts dashes into the account codes, also for files. Each code is formatted once: there may be a million
-// lines.
+// Writes the account codes with dashes, so that exported files contain them, too. Each code is formatted only
+// once, because there may be a million lines.
 int wr_exportacion_tablas_dinamicas::dw_1_ue_recuperar() {
   const int filas = wr_exportacion_tablasdinamicas_no_conta::dw_1_ue_recuperar();
   const Text formato = f_mascara_para_string(gs_mascara_empresa);

@@ -5,7 +5,7 @@
 #include "common/cuentas_bancarias.h"
 #include "common/periodos.h"
 
-// Adds the only row of an account without documents.
+// Adds a row with the bank account's name to a report without documents.
 static void poner_solo_la_cuenta(DataStore& reporte, const Text& cuentabancaria) {
   f_poner_encabezados(reporte);
   reporte.insert(1);

@@ -32,7 +32,7 @@ class wr_libro_diario : public w_ruzavoz_reporte {
   const Text is_pregunta;  // the title of the parameter dialog
 };
 
-// With summary entries, dated at the end of the month.
+// With summary entries at the end of the month: each adds up the documents of one or more types.
 class wr_libro_diario_resumido : public wr_libro_diario {
   Q_OBJECT
 

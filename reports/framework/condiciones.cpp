@@ -22,7 +22,7 @@ Text tal_cual(const Text& texto) {
   return ".*" + Value(texto.text().replace(activo, R"(\\1)")) + ".*";
 }
 
-// An expression for a field's content as the user sees it: for a code, the text in its list.
+// An expression for a field's content as the user sees it. For a stored code, this is the text in its list.
 Text contenido(const TitledField& campo) {
   const EditStyle& edicion = campo.object->edit;
   if (edicion.kind != EditStyle::Kind::List) return campo.expression;
@@ -90,7 +90,8 @@ Text f_ambos_filtros(const Text& uno, const Text& otro) {
   return uno == "" || otro == "" ? Text(uno + otro) : Text("(" + uno + ") AND (" + otro + ")");
 }
 
-// The missing parts of a condition. An incomplete one is reported, since the user would think that it counts.
+// The missing parts of a condition. An incomplete condition is refused, because the user would think that it
+// filters the rows.
 static std::vector<const char*> lo_que_falta(const DataStore& condiciones, int fila) {
   std::vector<const char*> faltan;
   for (const char* parte : partes_de_una_condicion)

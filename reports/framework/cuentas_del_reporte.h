@@ -55,7 +55,8 @@ class CuentasDelReporte {
   int titulo(const Text& cuenta, int nivel, int hija);
   Cantidades cantidades(int fila) const;
   void poner(int fila, const Cantidades& cantidades);
-  // The row's amounts, without those that consolidar_a_nivel() added from rows down to `nivel`.
+  // The amounts of the account itself, without those that consolidar_a_nivel() has added to its row from rows
+  // at `nivel` or above.
   Cantidades propio(int fila, int nivel) const;
   int nivel_de(int fila) const { return filas_.get(fila, "nivel_de_la_cuenta"); }
 

@@ -1,4 +1,4 @@
-// Fills in what all rows of a report have in common.
+// Fills in the values that all rows of a report have in common.
 #include "reports/framework/encabezados.h"
 
 #include <QRegularExpression>
@@ -21,7 +21,8 @@ void poner_lo_comun(DataStore& filas) {
     }
 }
 
-// Without rows, the heading must not show the group or year of an earlier retrieval.
+// For a report without rows: fills in the company's data, and clears the group and the year, which may be
+// those of an earlier retrieval.
 void poner_la_empresa(DataStore& filas) {
   const Query consulta(conexionbd.of_bd(), filas.definition().select);
   QStringList campos;

@@ -1,4 +1,4 @@
-// Fills in what all rows of a report have in common.
+// Fills in the values that all rows of a report have in common, such as the company's name.
 #pragma once
 
 #include "runtime/datawindow/store.h"

@@ -1,4 +1,4 @@
-// What a report asks the user before it is retrieved.
+// The questions and answers of a report.
 #include "reports/framework/n_parametros_de_reportes.h"
 
 namespace {
@@ -56,8 +56,8 @@ void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
   }
 }
 
-// Most answers are clear without their title. Numbers aren't, nor fields with a title of their own in this
-// report.
+// Returns an answer in words. Most answers are clear without the field's title. It is added to numbers, and
+// where this report gives the field another title.
 QString n_parametros_de_reportes::en_palabras(const DataStore& forma, const Parametro& parametro) {
   const Definition& definicion = forma.definition();
   const int lugar = definicion.object_index(parametro.campo);

@@ -125,8 +125,9 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   return true;
 }
 
-// For another company, proposes the month with the same date there. Folios, accounts and balances aren't
-// proposed, because each company has its own.
+// Returns the answer that the dialog proposes: the last one. After a change of company, a month is replaced
+// by that company's month of the same date. Folios, accounts and balances aren't proposed then, because each
+// company has its own.
 Value w_ruzavoz_reporte::por_ofrecer(const Pregunta& pregunta) const {
   if (is_empresa == gs_id_empresa) return pregunta.respuesta();
   const QString campo = pregunta.campo;
@@ -135,8 +136,8 @@ Value w_ruzavoz_reporte::por_ofrecer(const Pregunta& pregunta) const {
   return es_de_la_otra ? null : pregunta.respuesta();
 }
 
-// Also forgets the pages and the file chosen for a print that failed or was cancelled: they were meant for
-// the former content.
+// Sets the name for printing. Also clears the page range and the file of a print that failed or was
+// cancelled, because they were meant for the former content.
 void w_ruzavoz_reporte::nombrar_impresion() {
   PrintProperties impresion = dw_1.print_properties();
   impresion.begin_anew();

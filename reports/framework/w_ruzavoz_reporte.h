@@ -38,7 +38,6 @@
 //
 // If a statement shows only some classes of accounts, as a balance sheet does, it first calls
 // `wf_clasificar_titulos(1, 3)`, because titles may have any type.
-//
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
-// Asks the questions of a report. Open it with an n_parametros_de_reportes; it returns this with the answers,
-// or nothing if the user cancels.
+// Asks the questions of a report. Open it with an n_parametros_de_reportes; it returns the same object with
+// the answers, or nothing if the user cancels.
 #pragma once
 
 #include "reports/framework/n_parametros_de_reportes.h"
@@ -25,12 +25,12 @@ class wp_basica : public Window {
 
  private:
   // Fills the drop-down lists of those `campos` that the report asks for, all with the same entries of the
-  // company. `ofrecer_la_primera` proposes the first entry. If there are none, the user can't answer: he sees
-  // the message `si_no_hay` instead of the questions.
+  // company. `ofrecer_la_primera` proposes the first entry. If the company has no entries, the user sees the
+  // message `si_no_hay` instead of the questions, because he couldn't answer them.
   void llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera, const Text& si_no_hay = "");
   void dejar_el_cierre();
   QString campo_sin_contestar() const;  // the first question without an answer, or ""
-  void elegir_con_ventana();            // when F2 is pressed
+  void elegir_con_ventana();            // F2 opens a window to choose the answer
 
   DataWindow dw_1{*this, "dw_1", "dp_basica", {32, 24, 2380, 1688}};
   PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};

@@ -41,7 +41,8 @@ class wr_nomenclatura : public w_ruzavoz_reporte {
   }
 
  private:
-  // The positions of the mask's first two dashes aren't shown, but are columns in saved and exported files.
+  // Also retrieves the positions of the mask's first two dashes. The report doesn't show them, but saved
+  // files have a column for each.
   int dw_1_ue_recuperar() override {
     const QString mascara = gs_mascara_empresa.text();
     const qsizetype primera = mascara.indexOf(u'-'), segunda = mascara.indexOf(u'-', primera + 1);

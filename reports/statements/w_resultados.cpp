@@ -1,4 +1,4 @@
-// What all income statements do with their accounts.
+// Adds up the accounts of an income statement.
 #include "reports/statements/w_resultados.h"
 
 #include "runtime/values/functions.h"

@@ -1,4 +1,5 @@
-// The trial balance of a group of companies, each with its month of the same date as the chosen one.
+// The trial balance of a group of companies. Of each company, it shows the month with the same date as the
+// chosen one.
 #pragma once
 
 #include "reports/framework/w_ruzavoz_reporte.h"

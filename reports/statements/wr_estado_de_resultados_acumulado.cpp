@@ -15,7 +15,7 @@ int wr_estado_de_resultados_acumulado_1semes::dw_1_ue_recuperar() {
   return filas;
 }
 
-// Sets the titles "ENE-2024" and so on, as far as the year has months.
+// Sets the titles of the columns, such as "ENE-2024". A short year leaves the last ones empty.
 void wr_estado_de_resultados_acumulado_1semes::nombrar_meses() {
   static constexpr const char* nombres[] = {"ENE", "FEB", "MAR",  "ABR", "MAY", "JUN",
                                             "JUL", "AGO", "SEPT", "OCT", "NOV", "DIC"};

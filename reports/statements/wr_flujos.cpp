@@ -33,7 +33,7 @@ int wr_estado_de_flujo_de_efectivo::dw_1_ue_recuperar() {
   return filas;
 }
 
-// Adds the period's profit like an account whose movement brought cash.
+// Adds a row for the period's profit, as if it were an account whose movement brought cash.
 void wr_estado_de_flujo_de_efectivo::agregar_resultado() {
   dw_1.copy_rows(1, 1, dw_1, 1);
   dw_1.set(1, "cuenta", "");
