@@ -121,8 +121,8 @@ Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const
   }
   if (leido) leido();
   if (fallo) return fallo;
-  // A company's archive couldn't be imported if a row referred to another company, because that one's rows
-  // aren't in the archive. A full backup has all rows.
+  // A company's archive couldn't be imported if a row referred to a row of another company, which it lacks. A
+  // full backup has all rows.
   if (!es_backup())
     if (Fault al_leer = revisar(progreso))
       return "El archivo no se podría importar.\r\n\r\n" + al_leer.text();
@@ -254,8 +254,7 @@ Fault ArchivoDeTablas::leer_como_esta(const Text& tabla, DataStore& filas, const
   const Fault fallo = filas.import_csv(archivos_.at(tabla).text(), forma);
   if (!fallo || es_de_version_1()) return fallo;
 
-  // Earlier versions wrote all columns in the order of the database, even those that an office had added to
-  // the table. So this order is tried, too.
+  // Earlier versions wrote all columns in the database's order, even those that an office had added.
   if (Fault al_definir = definir("SELECT * FROM " + tabla)) return al_definir;
   forma.lengths = {int(filas.definition().columns.size())};
   return filas.import_csv(archivos_.at(tabla).text(), forma) ? fallo : Fault();
@@ -266,8 +265,8 @@ Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progr
   if (Fault fallo = leer_como_esta(tabla, filas, avance)) return fallo;
   if (!tiene(tabla)) return {};
   if (Fault fallo = vinculos_.ordenar(tabla, filas)) return fallo;
-  // Two parties may have the same key, because only one is stored. Two companies of the first version may,
-  // too, because one gets a new id.
+  // Parties may have the same key, because only one is stored, and companies of the first version, because
+  // they get different ids.
   const bool se_separan = tabla == "clientes_y_proveedores" || (tabla == "empresas" && es_de_version_1());
   return se_separan ? Fault() : vinculos_.revisar_repetidas(tabla, filas);
 }

@@ -117,7 +117,7 @@ static Fault leer_registro(QHash<QString, Text>& nombres) {
   return conexionbd.of_bd().fault();
 }
 
-// Parties that are already registered here stay as they are.
+// Doesn't import parties that this database already has: they stay as they are.
 Fault EmpresaImportada::quitar_clientes_conocidos() {
   QHash<QString, Text> nombres;
   if (Fault fallo = leer_registro(nombres)) return fallo;
@@ -156,8 +156,8 @@ Text EmpresaImportada::cuentas_sin_tipo() const {
          Value(cuentas.join("\r\n"));
 }
 
-// If a document has the name under which its party was registered in the archive, it gets the name registered
-// here. The old one would look like a typed name, and wouldn't change when the user corrects the register.
+// If a document has the name that its party has in the archive's register, it gets the name in this database.
+// The old one would look like a typed name, and wouldn't change when the user corrects the register.
 Fault EmpresaImportada::tomar_nombres() {
   QHash<QString, Text> registrados;
   if (Fault fallo = leer_registro(registrados)) return fallo;

@@ -12,22 +12,22 @@
 
 class EmpresaImportada {
  public:
-  // Shows the progress: a text about the table at `posicion` 1, about the row at 2; 0 clears both.
+  // Shows the progress: the table if `posicion` is 1, the row if it is 2. With 0, both texts are cleared.
   using Aviso = std::function<void(int posicion, const Text& texto)>;
 
   // Reads the rows from an open archive. After a fault none of them may be used.
   Fault leer(ArchivoDeTablas& archivo);
   DataStore& tabla(const Text& nombre) { return *tablas_.at(nombre); }
 
-  // These prepare the rows for insertar(). If the save fails, the rows stay, and these can be called again.
+  // These prepare the rows for insertar(). If the save fails, they can be called again.
   void renovar_llaves(const Text& id_nuevo, const Aviso& aviso);
-  Fault tomar_nombres();  // replaces names of parties by those registered here
-  // Clears the types of accounts that don't exist here: a company's archive doesn't contain the types.
+  Fault tomar_nombres();  // replaces names of parties by those in this database
+  // Clears account types that this database lacks, because a company's archive doesn't contain the types.
   Fault quitar_tipos_desconocidos();
   // Stores the rows, as part of the main connection's transaction.
   Fault insertar(const Text& id_nuevo);
-  // After the company is stored, these return warnings for the user, or "". The first lists the parties whose
-  // data here differ from the archive, because the VAT books of all months now show the data from here.
+  // After the company is stored, these return warnings for the user, or "". The first lists parties whose
+  // data in this database differ from the archive, because the VAT books of all months now show these data.
   Text cambios_en_los_libros_de_iva(const Text& id_nuevo) const;
   Text cuentas_sin_tipo() const;  // lists accounts that have lost their type
 

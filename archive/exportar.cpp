@@ -60,8 +60,7 @@ int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Te
 }
 
 // Checks whether the new backup could be restored. The database guarantees all references, except those that
-// older programs left empty. The backup is kept anyway, but the user is told while he can still correct the
-// books.
+// older programs left empty. The user is told of these while he can still correct the books.
 Fault revisar_backup(const Text& ruta) {
   QStringList vacios;
   for (const Text& tabla : gs_tablasbackup_v2)

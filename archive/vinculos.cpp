@@ -46,7 +46,7 @@ QString llave_de(const DataStore& filas, int fila) {
   return llave;
 }
 
-// Returns what the user calls a row; nothing if `fila` is 0.
+// Returns the names by which the user knows a row, such as "asiento 7"; none if `fila` is 0.
 QStringList nombres(const DataStore& filas, int fila) {
   QStringList nombres;
   for (const auto& [columna, antes] :
@@ -100,8 +100,8 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
   return {};
 }
 
-// Finds the rows that can't be removed without a loss. Those that can are leftovers of a deleted company,
-// lines without an amount, and a deleted year's months without documents.
+// Finds the rows that can't be removed without a loss. Leftovers of a deleted company can be, lines without
+// an amount, and a deleted year's months without documents.
 Fault Vinculos::buscar_imprescindibles(const Text& tabla, const DataStore& filas,
                                        const std::vector<int>& solas, const Tabla::Referencia& referencia,
                                        std::vector<int>& imprescindibles) {

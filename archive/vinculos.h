@@ -34,7 +34,6 @@ class Vinculos {
 
   const bool de_una_empresa_;
   const Lector leer_;
-  // By table: the keys of rows that exist (`llaves_`), and of rows that are missing or were removed
-  // (`idas_`).
+  // By table: the keys of existing rows (`llaves_`), and of missing or removed ones (`idas_`).
   std::map<Text, QSet<QString>> llaves_, idas_;
 };

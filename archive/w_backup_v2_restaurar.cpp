@@ -70,8 +70,7 @@ Fault seguir_a_su_empresa(const ArchivoDeTablas& archivo, const Text& tabla, Dat
   if (!fallo)
     fallo = archivo.leer_a_la_letra(tabla, filas.definition().column_index("idf_empresa"), escritos);
   if (fallo) return fallo;
-  // The new company ids, by the key of the row. Row numbers can't be used, because `filas` may lack rows of
-  // the file.
+  // The new company ids, by the row's key: its number may differ, because `filas` may lack rows of the file.
   std::map<Text, Text> nuevo_de;
   for (std::size_t i = 0; i < llaves.size(); ++i)
     if (const auto nuevo = nuevos.find(escritos[i]); nuevo != nuevos.end())

@@ -221,8 +221,8 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
           : "El balance general mostraría las utilidades del período en \"" + despues.nombre + "\".");
 }
 
-// Returns the row of the new account with the same code, preferably with the same name, too. Returns 0 if
-// there is none, or if the mask has changed, because then codes can't be compared.
+// Returns the row of the new account with the same code, preferably with the same name; 0 if there is none.
+// If the mask has changed, codes can't be compared, and this returns 0, too.
 int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
   if (is_mascara != is_mascara_guardada) return 0;
   const std::vector<int> filas = dw_1.find_all("cuenta", uso.cuenta);

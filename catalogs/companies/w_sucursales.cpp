@@ -1,4 +1,4 @@
-// Refuses duplicate codes, and asks before the last active branch is deactivated or deleted.
+// Refuses duplicate codes, and asks before no branch is active any more.
 #include "catalogs/companies/w_sucursales.h"
 
 #include "app/conexiones.h"

@@ -103,8 +103,8 @@ void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const
     dw_1.set(fila, suyo, dw_1.original(fila, suyo));
 }
 
-// Puts the total on the given side. Withheld tax on the other side moves there, too. If there are two
-// withheld taxes, one on each side, they swap sides when the total changes its side.
+// Puts the total on the given side. Withheld tax on the other side moves there, too. Two withheld taxes, one
+// on each side, swap sides when the total changes its side.
 void w_documentos::wf_proponer_lados(int fila, int lado) {
   int de_antes = coalesce(dw_1.get(fila, "signo_isr"), 0) + coalesce(dw_1.get(fila, "signo_isr_credito"), 0);
   if (de_antes == 0) de_antes = coalesce(dw_1.get(fila, "signo_contable"), 0);

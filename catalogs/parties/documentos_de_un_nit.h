@@ -7,7 +7,7 @@
 #include "runtime/values/fault.h"
 
 bool tiene_documentos(const Text& nit);
-// These three add their result to the last argument, which can thus collect the results for several NITs.
+// These three add their result to the last argument, so that it can sum up several NITs.
 Fault contar_documentos(const Text& nit, int& documentos);
 // Finds documents that both NITs have, each as a line of text.
 Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos);
@@ -21,7 +21,8 @@ Fault bloquear_meses(const Text& nit, const Text& nombre = null);
 Fault bloquear_documentos(const Text& nit, const Text& nombre = null);
 
 // Gives the documents to another NIT, also in closed months. If a document's name comes from the register, it
-// changes to that of the new NIT; a typed name stays. Its template moves, too, if the new NIT has none.
+// changes to that of the new NIT; a typed name stays. The old NIT's template moves, too, if the new one has
+// none.
 Fault trasladar_documentos(const Text& de, const Text& a);
 
 // Counts the NIT's documents in closed months: purchases, and sales that show `nombre`, the NIT's former name

@@ -307,8 +307,8 @@ void w_ruzavoz_reporte::mostrar_marcador_y_lineas() {
   if (ib_lineas) wf_poner_lineas(0, ancho_de_las_filas(), alto - 10, 8437888, 2);
 }
 
-// The rows' width in the definition's file, including group headers and totals. In a matrix, objects across
-// its columns widen by themselves, so the present width would be too large.
+// The rows' width as the definition's file states it, including group headers and totals. The shown width
+// would be too large for a crosstab, which widens the added frames and lines by itself.
 int w_ruzavoz_reporte::ancho_de_las_filas() const {
   const auto definicion = Definition::named(dw_1.definition().name);
   int ancho = 0;
