@@ -1,4 +1,4 @@
-// Adds a document type for each kind of document with taxes, and types totals.
+// The base class for tests of taxes: adds document types, and enters totals.
 #pragma once
 
 #include <QRegularExpression>
@@ -9,8 +9,8 @@ using Campos = std::vector<std::pair<const char*, const char*>>;
 
 class ConImpuestos : public Editor {
  protected:
-  // Sales, purchases, and their credit and debit notes. With "ISR" the company pays income tax on each sale
-  // itself, with "RET" the customer withholds it.
+  // Adds types for sales, purchases, their notes, and payments. With the type "ISR" the company pays income
+  // tax on each sale itself, with "RET" the customer withholds it.
   ConImpuestos() {
     const struct {
       const char *tipo, *forma;
@@ -61,7 +61,7 @@ class ConImpuestos : public Editor {
     EXPECT_FALSE(bd.commit());
   }
 
-  // Types a total. If the type has VAT, all of it is goods.
+  // Types a total. With VAT, it goes into the column for goods, and a missing number or NIT is typed, too.
   void total(Ventana& hoja, const QString& total) {
     const bool lleva_iva = !hoja.titulo().contains(QRegularExpression("^(CHQ|PAG|APE|PDA)"));
     if (lleva_iva && hoja.celda("numero") == "") hoja.escribir("numero", QString::number(++numero_));

@@ -130,7 +130,7 @@ TEST_F(Consulta, encuentra_lo_que_uno_lee_y_dice_que_se_busco) {
   EXPECT_EQ(oficina.mensaje(), "No encuentro el mes \"mayo 2023\".");
 }
 
-// Day and month find today's entries, although the books end in 2024.
+// A date of entry without its year is one of the current year, although the books end in 2024.
 TEST_F(Consulta, operado_hoy_se_encuentra_sin_su_ano) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "COM", "16", {2024, 5, 3}, {}, {{"fecha_de_operacion", now()}});
@@ -156,7 +156,8 @@ TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {
       << "No asks for another one";
 }
 
-// A closing of the balance sheet alone isn't asked about: some offices open their books by reversing it.
+// An entry that closes only accounts of the balance sheet causes no question: some offices open their books
+// by reversing it.
 TEST_F(Consulta, revertir_en_otro_ano_el_cierre_de_los_resultados_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   write_months(bd, 2025);
@@ -182,7 +183,7 @@ TEST_F(Consulta, revertir_en_otro_ano_el_cierre_de_los_resultados_se_pregunta) {
   }
 }
 
-// An amount that stayed would still count in the VAT books.
+// An amount that either command forgot would still count in the VAT books.
 TEST_F(Consulta, una_reversion_da_vuelta_a_cada_importe_y_una_anulacion_lo_quita) {
   const char* const importes[] = {"valor",         "bienes",       "servicios",       "importaciones",
                                   "exportaciones", "combustibles", "otros_impuestos", "retencion_isr"};
@@ -232,7 +233,8 @@ TEST_F(Consulta, una_reversion_guardada_no_parece_fallida_porque_la_lista_no_se_
   EXPECT_TRUE(dice.contains("El documento sí quedó revertido.")) << dice.join('|').toStdString();
 }
 
-// If the user only presses Enter, the reversal gets a date at which both documents count.
+// If the user only presses Enter, the reversal gets the month and the date of its document, so reports count
+// both or neither.
 TEST_F(Consulta, propone_revertirlo_en_su_mes_y_su_fecha) {
   insert(oficina.otra_estacion(), "periodos_mensuales",
          {{"id_periodo_mensual", "2024-13"},

@@ -49,7 +49,7 @@ class Correcciones : public ConImpuestos {
       hoja.tecla(Key::F11).pulsar("Recuperar");
     };
   }
-  // Saves, and answers the question about a tax that was changed only in the lines.
+  // Saves, and answers the question about lines that don't agree with the total.
   Paso salvar_asi(const char* respuesta, const char* pregunta) {
     return [=, this](Ventana& hoja) {
       oficina.elegir(respuesta);
@@ -134,7 +134,7 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
        "PAG",
        {nueva("101002", "-700"), nueva("201003", "-300"), nueva("601001", "1000"), total("700"),
         total("800")},
-       "101002 -800.00, 201003 -300.00, 601001 1000.00"},  // only the user knows which line has grown
+       "101002 -800.00, 201003 -300.00, 601001 1000.00"},  // only the user knows which other line grows
       {"VAT that isn't deducted",
        "CRE",
        {total("1120"), borrar(2), linea(2, "debe", "1120"), total("0.01"), total("1220")},
@@ -194,7 +194,7 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
         }},
        "601002 60.00, 101002 -33.33"},
   };
-  // Some cases pay in cash. Otherwise the save would ask about the supplier's balance.
+  // Without this, the save would ask about the supplier's balance in cases that pay in cash.
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE documentos SET signo_cxp = 0"));
   for (const auto& [caso, tipo, pasos, asiento] : casos) {
     SCOPED_TRACE(caso);
@@ -208,7 +208,7 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
   }
 }
 
-// The program recognises the total's lines, even if the party or the type has changed since.
+// A new total changes the lines of the old one, even if the supplier or the type has changed since.
 TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cambiado) {
   const struct {
     const char *antes, *despues, *asiento;
@@ -236,7 +236,8 @@ TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cam
   }
 }
 
-// The type or the party may change while the document is entered, or afterwards.
+// The account statement agrees with the ledger, even if the type or the party changes while the document is
+// entered, or afterwards.
 TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
   const auto cambiar = [this](const char* sql) {
     EXPECT_FALSE(sql ? oficina.otra_estacion().execute_and_commit(sql) : Fault());
@@ -288,7 +289,7 @@ TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
   }
 }
 
-// The save follows changes by others, except where the user has typed.
+// The save follows changes of the type, the supplier or the tax rates, but keeps what the user has typed.
 TEST_F(Correcciones, lo_escrito_queda_aunque_otros_cambien_el_tipo_el_proveedor_o_las_tasas) {
   const auto tipo = [](const char* cuenta, const char* id) {
     return QString("UPDATE documentos SET idf_cuenta_contable_%1 = %2 WHERE id_documento = 'CRE'")
@@ -354,7 +355,8 @@ TEST_F(Correcciones, lo_escrito_queda_aunque_otros_cambien_el_tipo_el_proveedor_
     }
 }
 
-// Neither supplier charges VAT today, but the purchase from the first one had VAT.
+// Both suppliers are small taxpayers today, so the new NIT changes no line. But the purchase was booked with
+// VAT.
 TEST_F(Correcciones, el_iva_de_otro_proveedor_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso : {campo("nit", "0-0"), total("1120"), salvar()}) paso(hoja);
@@ -380,7 +382,8 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
         salvar_asi("No",
                    "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
                    "saldos. ¿Desea salvarlo así?"),
-        // A tax may be on another account, but not on the expense's account or another one of results.
+        // A tax may be on another account, but not on that of the expense or one of income, costs or
+        // expenses.
         linea(3, "debe", "1000"), borrar(2), nueva("101005", "120"), salvar_asi("No", aparte),
         linea(3, "cuenta", "601002"), salvar_asi("No", aparte), linea(3, "cuenta", "102001"),
         linea(2, "cuenta", "102001"), salvar_asi("No", aparte), linea(2, "cuenta", "101005"), salvar()})
@@ -392,10 +395,10 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
                            reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})
     paso(hoja);
-  hoja.escribir("descripcion", "Luz").tecla(Key::F11);  // the empty line gets this text, too
+  hoja.escribir("descripcion", "Luz").tecla(Key::F11);  // the empty line changes, too, but nothing is asked
 }
 
-// A small taxpayer's invoice has no VAT.
+// The supplier has become a small taxpayer, whose invoices have no VAT.
 TEST_F(Correcciones, el_iva_que_se_paso_al_gasto_no_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso : {campo("nit", "0-0"), total("1120"), salvar()}) paso(hoja);
@@ -525,20 +528,20 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables"), int(std::size(casos)));
 }
 
-// With a discount or a withheld tax, the bank moves less than is settled. If the user follows the advice in
-// the question, ledger and statement agree, and nothing more is asked.
+// With a discount or a withheld tax, a payment is smaller than the debt that it settles. If the user follows
+// the question's advice, ledger and account statement agree, and nothing more is asked.
 TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_y_estado_de_cuenta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
   for (const char* cambio :
        {"idf_cuentabancaria = 'B', signo_cxp = -1, usa_isr = '2' WHERE id_documento IN ('PAG', 'CHQ')",
-        // a receipt for cash, and a supplier's discount
+        // FAC becomes a receipt for cash, PDA a supplier's discount
         "signo_cxc = -1, idf_cuenta_contable_docto = '101001', idf_cuenta_contable_complemento = '101003' "
         "WHERE id_documento = 'FAC'",
         "signo_cxp = -1, idf_cuenta_contable_docto = '201001', idf_cuenta_contable_complemento = '401001' "
         "WHERE id_documento = 'PDA'",
-        // a debt whose lines the user types
+        // APE becomes a debt whose lines the user types
         "signo_cxp = 1, signo_contable = NULL WHERE id_documento = 'APE'"})
     bd.execute(QString("UPDATE documentos SET ") + cambio);
   EXPECT_FALSE(bd.commit());
@@ -645,7 +648,7 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   salvar()(hoja);
   EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
 
-  // Another workstation marks the cheque while the user answers another question.
+  // Another workstation reconciles the cheque while the user answers another question.
   bd.execute("UPDATE documentos_contables SET idf_periodo_conciliacion = NULL");
   EXPECT_FALSE(bd.commit());
   for (const Paso& paso : {total("650"), linea(1, "haber", "700"), linea(2, "debe", "700")}) paso(hoja);
@@ -707,7 +710,7 @@ TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 2);
 }
 
-// Otherwise an account typed into this field by mistake would become a debt to the tax office.
+// Otherwise an account code typed into this field by mistake would become a debt to the tax office.
 TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
   const struct {
     std::vector<Paso> pasos;
@@ -746,7 +749,7 @@ TEST_F(Correcciones, uno_guardado_se_corrige_a_cero) {
   }
 }
 
-// Correcting another field of an old document causes a message, but the tax isn't lost.
+// An old document may have a withheld tax but no total. It can't be saved, but keeps the tax.
 TEST_F(Correcciones, uno_antiguo_sin_total_conserva_el_isr_que_trae) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CRE", "1", {2024, 5, 3}, {{"201001", 50}, {"201003", -50}},

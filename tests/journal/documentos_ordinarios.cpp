@@ -6,8 +6,8 @@ namespace {
 
 class DocumentosOrdinarios : public Editor {
  protected:
-  // Types as the window "Tipos de documentos" stores them: without an account for the total, debit or credit
-  // is empty, too.
+  // Adds types as the window "Tipos de documentos" stores them: without an account for the total,
+  // `signo_contable` is empty, too.
   DocumentosOrdinarios() {
     const struct {
       const char *tipo, *forma;
@@ -41,7 +41,7 @@ class DocumentosOrdinarios : public Editor {
            {{"id_cuentabancaria", "ALTIPLANO"},
             {"idf_empresa", "0000000001"},
             {"idf_cuenta_contable", "101002"}});
-    bd.execute(  // many charts of accounts classify it so
+    bd.execute(  // many charts classify the withheld tax as payable
         "UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE id_cuenta_contable = '201003'");
     for (const auto& t : tipos) {
       const bool es_cheque = t.forma == QString("0") && t.signo_cxp != 0;

@@ -1,4 +1,4 @@
-// Typing documents.
+// The journal editor as a whole: keys, buttons, and several sheets.
 #include "tests/journal/editor.h"
 
 #include <QMdiSubWindow>
@@ -23,7 +23,7 @@ TEST_F(Editor, una_compra_se_contabiliza_sola_y_se_guarda_sin_soltar_el_teclado)
   EXPECT_EQ(hoja.titulo(), "COM 05/2024 (Mayo de 2024)");
 
   hoja.tecla(Key::F4);
-  responder(Key::Enter);  // the whole total is goods
+  responder(Key::Enter);  // puts the total into the column for goods
   teclear(hoja, {"03/05/2024", "576937-K", "A", "15", "", "Mercaderías", "1120"});
   EXPECT_EQ(lineas(hoja), QStringList({"201001 -1120.00", "101004 120.00", "101005 1000.00"}));
   EXPECT_EQ(hoja.celda("descripcion", 1), "Mercaderías");
@@ -111,7 +111,7 @@ TEST_F(Editor, quien_aparta_una_hoja_escribe_en_la_que_ve) {
   EXPECT_EQ(oficina.mensaje(), "\"31/13\" no es una fecha.");
 }
 
-// Both sheets show the same stored document, with the cursor in its next line.
+// Both sheets show the same document. When one saves it, the other reads it again, but stays behind.
 TEST_F(Editor, lo_que_una_hoja_salva_no_trae_otra_adelante) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -156,7 +156,7 @@ TEST_F(Editor, un_documento_que_se_abre_espera_en_lo_que_se_puede_cambiar) {
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("descripcion"), "Alquiler");
 }
 
-// Otherwise the next account typed would replace an amount.
+// Otherwise the account typed after the click would replace an amount.
 TEST_F(Editor, un_clic_en_ninguna_linea_lleva_a_la_siguiente) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}});
@@ -177,7 +177,7 @@ TEST_F(Editor, un_clic_en_ninguna_linea_lleva_a_la_siguiente) {
   }
 }
 
-// The user has forgotten F4 or F11. The message depends on where he types.
+// The user types where nothing can be entered, perhaps because he has forgotten F4.
 TEST_F(Editor, lo_que_no_se_ingresa_se_dice) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}});
@@ -208,7 +208,7 @@ TEST_F(Editor, lo_que_no_se_ingresa_se_dice) {
        "selecciónela de nuevo.");
 }
 
-// On a button, Enter would press it, and text typed after that would be lost.
+// If Enter led to a button, the next Enter would press it, and text typed there would be lost.
 TEST_F(Editor, lo_que_no_se_cambia_no_lleva_a_los_botones) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}, {"idf_documento_anulacion", "PDA-7"}});
@@ -280,7 +280,7 @@ TEST_F(Editor, se_imprime_lo_que_esta_salvado) {
   gw_ventanaprincipal = nullptr;
 }
 
-// The document stays as it was, whichever command asked.
+// Esc, in the question about unsaved changes, cancels the command, and the changes stay.
 TEST_F(Editor, quien_regresa_con_esc_encuentra_su_documento_como_lo_dejo) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}});
@@ -325,7 +325,7 @@ TEST_F(Editor, los_botones_se_presionan_sin_el_raton) {
   hoja.teclear("601003");  // the cursor stands in the lines again
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("compute_1", 2), "Combustibles");
 
-  // If the user went back too far, onto a button, he can type on or press Esc without loss.
+  // If Shift+Tab has led too far back, onto a button, a letter or Esc only leads to the document again.
   for (const bool con_texto : {true, false}) {
     hoja.clic("descripcion").tecla(Key::Tab, Key::Shift).tecla(con_texto ? int('X') : int(Key::Esc));
     EXPECT_EQ(oficina.mensaje().titulo, con_texto ? "Lo que tecleó no se ingresó" : "");

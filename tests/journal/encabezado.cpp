@@ -52,7 +52,7 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   EXPECT_EQ(siguiente(), "42");
   registrar("VEN", "42");
-  oficina.elegir("Si");  // saves without an amount
+  oficina.elegir("Si");  // saves without lines
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Mientras tanto, otro documento tomó el número 42. Este lleva el 43.");
   EXPECT_EQ(oficina.filas("documentos_contables WHERE numero = '43'"), 1);
@@ -107,7 +107,7 @@ TEST_F(Encabezado, por_un_numero_del_asterisco_solo_se_pregunta_donde_se_numera_
   Ventana venta = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
   Ventana compra = abrir("COM").tecla(Key::F4).clic("numero").tecla(Key::Multiply);
   for (const char* numero : {"7", "42"}) registrar("COM", numero, {{"idf_nit", "CF"}});
-  oficina.elegir("Si");  // saves without an amount
+  oficina.elegir("Si");  // saves without lines
   EXPECT_EQ(venta.tecla(Key::F11).celda("secuencia"), "1") << "a supplier's invoice has its number";
 
   compra.pulsar("Limpiar").tecla(Key::F4).escribir("nit", "576937-K").escribir("numero", "7");
@@ -124,7 +124,7 @@ TEST_F(Encabezado, el_asterisco_sigue_en_cada_tipo_y_serie_a_lo_suyo) {
                                             {"PDA", "", "42"},
                                             {"VEN", "b", "22"},
                                             {"VEN", "C", ""}}) {
-    oficina.elegir("Si").elegir(tipo);  // saves without an amount
+    oficina.elegir("Si").elegir(tipo);  // saves without lines
     hoja.tecla(Key::F11).tecla(Key::F9).tecla(Key::F4).escribir("nit", "CF").escribir("serie", serie);
     EXPECT_EQ(hoja.clic("numero").tecla(Key::Multiply).celda("numero"), numero);
   }
@@ -134,7 +134,7 @@ TEST_F(Encabezado, el_asterisco_sigue_en_cada_tipo_y_serie_a_lo_suyo) {
       "desde el documento siguiente, * pone el que sigue.");
 }
 
-// Types with the same relation to VAT share numbers. A credit note may have the number of an invoice.
+// As sales invoices, both types share their numbers. A credit note may have the number of an invoice.
 TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   registrar("VEN", "41");
   for (const char* factura : {"42", "43", "50"}) registrar("FAC", factura);
@@ -144,7 +144,7 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
     EXPECT_FALSE(otra.commit());
     Ventana hoja = abrir("VEN").tecla(Key::F4).clic("numero").tecla(Key::Multiply).tecla(Key::Multiply);
     EXPECT_EQ(hoja.celda("numero"), numero);
-    oficina.elegir("Si");  // saves without an amount
+    oficina.elegir("Si");  // saves without lines
     hoja.escribir("nit", "CF").tecla(Key::F11);
     const QString secuencia = hoja.celda("secuencia");
     EXPECT_NE(secuencia, "");
@@ -163,8 +163,8 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   }
 }
 
-// The other workstation, which works in another month, is still storing its document. Types of sales share
-// their numbers, and types of cheques may share a chequebook.
+// Another workstation is still storing a document with this number, in another month. Both types share their
+// numbers, first as invoices, then as cheques from one chequebook.
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   const QString facturas = "forma_que_afecta_iva = '1'";
@@ -181,7 +181,7 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
       std::this_thread::sleep_for(std::chrono::milliseconds(200));
       registrar("FAC", "7");
     });
-    oficina.elegir("Si");   // saves without an amount
+    oficina.elegir("Si");   // saves without lines
     responder(Key::Enter);  // "Cancelar"
     hoja.tecla(Key::F11);
     despues.join();
@@ -191,7 +191,7 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
     hoja.escribir("numero", "8").tecla(Key::F11);
     EXPECT_NE(hoja.celda("secuencia"), "");
 
-    // The workstations take turns, and both number only with *.
+    // The key * continues from what the other workstation has just stored.
     registrar(tipo, "9");
     hoja.tecla(Key::F4).clic("numero").tecla(Key::Multiply);
     EXPECT_EQ(hoja.celda("numero"), "10");
@@ -199,7 +199,7 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
   }
 }
 
-// * continues the numbers of each document type separately.
+// The key * continues the numbers of each document type separately.
 TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_diera_el_asterisco) {
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   otra.execute(
@@ -209,7 +209,7 @@ TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_di
   for (const char* numero : {"42", "43", "44"}) registrar("FAC", numero);
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
   for (const int tecla : {Key::Enter, Key::Subtract}) {  // "Cancelar", "Ingresarlo"
-    oficina.elegir("Si");                                // saves without an amount
+    oficina.elegir("Si");                                // saves without lines
     responder(tecla);
     hoja.tecla(Key::F11);
     EXPECT_EQ(hoja.celda("numero") + " " + hoja.celda("secuencia"), tecla == Key::Enter ? "42 " : "42 1");
@@ -223,7 +223,7 @@ TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_di
   }
 }
 
-// Numbers of this type may repeat for another party, except those that * gives.
+// Numbers of this type may repeat for another party, unless the key * gave them.
 TEST_F(Encabezado, el_asterisco_sigue_a_lo_que_se_guardo_en_cualquier_hoja) {
   registrar("PDA", "41");
   const auto numero = [](Ventana& hoja) { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
@@ -250,7 +250,7 @@ TEST_F(Encabezado, sus_lineas_siguen_sus_textos) {
   teclear(hoja, {"", "CF", "A", "15", "", "Renta", "1120"});
   auto* lineas = hoja->findChild<DataWindow*>("dw_2");
   lineas->set(2, "descripcion", "Crédito fiscal");  // typed by the user
-  lineas->set(3, "descripcion", "Renta");           // as in a new line
+  lineas->set(3, "descripcion", "Renta");           // the header's text, as in a new line
   const auto textos = [&] {
     QStringList textos;
     for (int fila = 1; fila <= 3; ++fila) textos << lineas->get(fila, "descripcion").text();
@@ -306,7 +306,7 @@ TEST_F(Encabezado, uno_salvado_no_se_corrige_al_numero_de_otro_sin_preguntar) {
   registrar("COM", "7", {{"idf_nit", "CF"}, {"serie", "A"}});
   Ventana hoja = abrir("COM").tecla(Key::F4);
   hoja.escribir("nit", "CF").escribir("serie", "B").escribir("numero", "7");
-  oficina.elegir("Si");  // saves without an amount
+  oficina.elegir("Si");  // saves without lines
   hoja.tecla(Key::F11).escribir("serie", "A");
   const auto de_la_serie = [&] { return oficina.filas("documentos_contables WHERE serie = 'A'"); };
   responder(Key::Enter);  // "Cancelar"
@@ -317,7 +317,7 @@ TEST_F(Encabezado, uno_salvado_no_se_corrige_al_numero_de_otro_sin_preguntar) {
   EXPECT_EQ(de_la_serie(), 2);
 }
 
-// The VAT books need a party and a total. Other required fields may stay empty after a question.
+// The VAT books need the NIT and the total. Other required fields may stay empty if the user agrees.
 TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
   const auto requerir = [&](const char* si_o_no) {
     QStringList campos;
@@ -340,7 +340,7 @@ TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
       oficina.pregunta(),
       "Este tipo de documento requiere lo que aquí falta: Serie, Referencia, Comentario. ¿Desea "
       "salvarlo así?\r\n\r\nLo que requiere cada tipo se elige en Configuración > Tipos de documentos.");
-  hoja.teclear("A").tecla(Key::Enter).tecla(Key::Enter).tecla(Key::Enter);  // past the empty reference
+  hoja.teclear("A").tecla(Key::Enter).tecla(Key::Enter).tecla(Key::Enter);  // leaves the reference empty
   EXPECT_EQ(hoja.texto("st_campo"), "docto.descripcion");
   oficina.elegir("Si");
   hoja.tecla(Key::F11);
@@ -430,7 +430,7 @@ TEST_F(Encabezado, por_las_facturas_que_llegan_tarde_se_pregunta_una_vez_de_cada
   } casos[] = {{"31/12/2023", true},  {"04/12/2023", false}, {"30/11/2023", true},
                {"05/12/2023", false}, {"06/11/2023", false}, {"31/12/2022", true},
                {"31/10/2023", true},  {"01/02/2024", true},  {"01/02/2024", true}};
-  for (const auto& [tipo, dia] : {std::pair("COM", 1), {"FAC", 31}}) {  // old books: the month's last day
+  for (const auto& [tipo, dia] : {std::pair("COM", 1), {"FAC", 31}}) {  // old books store the last day
     otra.execute("UPDATE periodos_mensuales SET mes = :dia WHERE id_periodo_mensual = '2024-01'",
                  QDate(2024, 1, dia));
     ASSERT_FALSE(otra.commit());
@@ -529,7 +529,7 @@ TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
     EXPECT_EQ(hoja.celda("compute_nit"), "Distribuidora La Ceiba");
     EXPECT_EQ(hoja.celda("nombre"), *escrito ? "Distribuidora La Ceba" : guardado) << "he is still typing";
     EXPECT_EQ(hoja.escribir("nit", "576937-K").tecla(Key::Enter).celda("nombre"), guardado);
-    oficina.elegir("Si");  // saves without an amount
+    oficina.elegir("Si");  // saves without lines
     hoja.tecla(Key::F11);
     EXPECT_EQ(oficina.valor("SELECT FIRST 1 nombre_comercial FROM documentos_contables ORDER BY "
                             "secuencia_mes_fiscal DESC"),
@@ -539,7 +539,7 @@ TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
 
 TEST_F(Encabezado, tambien_mientras_se_contesta_una_pregunta_de_la_grabacion) {
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
-  oficina.en_el_dialogo([&](Ventana& pregunta) {  // asks about the missing amount
+  oficina.en_el_dialogo([&](Ventana& pregunta) {  // asks whether to save without lines
     EXPECT_FALSE(otra.execute_and_commit(
         "UPDATE clientes_y_proveedores SET razon_social = 'La Ceiba' WHERE nit = '576937-K'"));
     pregunta.elegir("Si");
@@ -552,7 +552,7 @@ TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_
   otra.execute("UPDATE documentos SET usa_nombre = '2', usa_descripcion = '2'");
   EXPECT_FALSE(otra.commit());
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
-  oficina.elegir("Si");  // saves without an amount
+  oficina.elegir("Si");  // saves without lines
   hoja.tecla(Key::F11).escribir("descripcion", "Papel").tecla(Key::Enter);
   otra.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S' WHERE nit = '576937-K'");
   EXPECT_FALSE(otra.commit());
@@ -580,7 +580,7 @@ TEST_F(Encabezado, lo_que_el_registro_corrige_no_parece_de_otra_estacion) {
   otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2'");
   EXPECT_FALSE(otra.commit());
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
-  oficina.elegir("Si");  // saves without an amount
+  oficina.elegir("Si");  // saves without lines
   hoja.tecla(Key::F11).escribir("nit", "CF").tecla(Key::Enter);
   Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
   registro.clic("razon_social", 2).escribir("razon_social", "La Ceiba").tecla(Key::F11);
@@ -607,7 +607,7 @@ TEST_F(Encabezado, f2_busca_el_nit_mientras_se_pueda_cambiar) {
   oficina.elegir("Distribuidora La Ceiba, S. A.");
   hoja.clic("nit").tecla(Key::F2);
   EXPECT_EQ(hoja.celda("nit"), "576937-K");
-  oficina.elegir("Si");  // saves without an amount
+  oficina.elegir("Si");  // saves without lines
   hoja.tecla(Key::F11);
   for (const char* bloqueado : {"nit", "valor"}) hoja.clic(bloqueado).tecla(Key::F2);  // no dialog opens
 }

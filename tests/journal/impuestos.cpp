@@ -15,7 +15,8 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
     Campos reparto;
     const char *retencion, *asiento, *tasa_isr = "5";
   } casos[] = {
-      // Sales, credit and debit notes. With ISR the company pays income tax on the sale, if it has a rate.
+      // Sales, and their credit and debit notes. The type ISR books the company's own income tax, if it has a
+      // rate.
       {"VEN", "CF", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
       {"NCV", "5-5", "112", {}, "0.00", "101003 -112.00, 201002 12.00, 401001 100.00"},
       {"NDV", "5-5", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
@@ -135,7 +136,7 @@ TEST_F(Impuestos, un_total_menor_que_sus_partes_no_se_guarda) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
 }
 
-// Fuel has a tax of its own, without VAT. So no single column fits the total, and none is asked for.
+// The tax on fuel has its own column. So the user divides the total with F2, and isn't asked for one column.
 TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   Ventana hoja = abrir("CON").tecla(Key::F4);
   hoja.clic("valor").teclear("383");
@@ -148,7 +149,7 @@ TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   EXPECT_EQ(asiento(hoja), "101001 -383.00, 101004 36.00, 101005 347.00");
   EXPECT_EQ(hoja.celda("combustibles"), "336.00");
 
-  // The cursor also goes on if only the distribution has changed.
+  // The cursor also moves on if only the distribution has changed.
   oficina.en_el_dialogo([](Ventana& iva) {
     iva.escribir("combustibles", "0").clic("bienes").tecla(Key::Multiply).tecla(Key::Divide);
   });
@@ -163,7 +164,7 @@ TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   EXPECT_EQ(hoja.celda("servicios"), "65.00");
 }
 
-// The taxed part of the total may stay the same.
+// A total that is changed in the dialog is booked, even if its taxed part stays the same.
 TEST_F(Impuestos, un_total_escrito_en_la_distribucion_se_contabiliza) {
   const struct {
     Campos reparto;
@@ -249,8 +250,8 @@ TEST_F(Impuestos, lo_retenido_se_ve_en_cuanto_lo_hay) {
   EXPECT_GT(tasa(), sola) << "its neighbour makes room";
 }
 
-// The proposal follows the party's last document of this type, else the type's last one. Fuel is proposed
-// only for parties that sell it.
+// The proposed column is that of the party's last document of this type, else that of the type's last one.
+// Fuel is proposed only for parties that sell it.
 TEST_F(Impuestos, la_columna_que_se_propone_es_la_del_ultimo_documento) {
   const struct {
     const char *tipo, *nit;
@@ -261,7 +262,7 @@ TEST_F(Impuestos, la_columna_que_se_propone_es_la_del_ultimo_documento) {
                {"NCC", "0-0", Key::Subtract, "bienes"},    {"CON", "5-P", Key::Enter, "servicios"},
                {"CON", "5-5", Key::Enter, "combustibles"}, {"CON", "CF", Key::Enter, "bienes"},
                {"NDC", "0-0", Key::Enter, "servicios"}};
-  // These come from an earlier run of the program.
+  // These documents are older than this run of the program.
   write_entry(oficina.otra_estacion(), "NDC", "1", {2024, 5, 3}, {}, {{"idf_nit", "CF"}, {"servicios", 100}});
   write_entry(
       oficina.otra_estacion(), "CON", "1", {2024, 5, 3}, {},

@@ -76,8 +76,8 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
       {{{"valor", 100}}, "bienes", "100.01/", {}},
       {{{"valor", 100}, {"bienes", null}}, "servicios", "/", {}},
       {{{"valor", 100}}, "exportaciones", "*/", {}},
-      // The tax on the gallons replaces other taxes, to the cent, also if / ends the dialog right after the
-      // gallons.
+      // The tax on the gallons replaces "otros_impuestos", to the cent, even if the key / ends the dialog
+      // right after the gallons.
       {{{"valor", 1000}, {"otros_impuestos", 5}},
        "galoness",
        "10.55\n2\n\n\n\n\n\n\n\n*/",

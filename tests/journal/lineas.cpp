@@ -70,7 +70,7 @@ TEST_F(Lineas, la_cuenta_que_se_elige_con_F2_es_esa_aunque_otra_tenga_su_codigo)
 TEST_F(Lineas, las_cuentas_siguen_al_formato_que_la_empresa_recibe_con_otro_catalogo) {
   Ventana hoja = nueva();
   hoja.teclear("601002").tecla(Key::Enter);
-  hoja.tecla(Key::Enter).teclear("60").tecla(Key::Enter);  // the new line must get the new format, too
+  hoja.tecla(Key::Enter).teclear("60").tecla(Key::Enter);  // adds a line, which must get the new format, too
   oficina.otra_estacion().execute("UPDATE empresas SET mascara_de_cuenta = '##-##-####'");
   oficina.otra_estacion().execute("UPDATE cuentas_contables SET cuenta = cuenta || '00'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -104,8 +104,8 @@ TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   EXPECT_EQ(lineas(hoja).value(0), "601002 60.00");
 }
 
-// Some stored entries end with a line without an amount. Keys of lines contain the time, and another
-// computer's clock may be ahead: new lines must come last.
+// Some stored entries end with a line without an amount. Lines are sorted by the time in their keys. Even if
+// another computer's clock was ahead, a new line must come last.
 TEST_F(Lineas, un_asiento_guardado_se_continua) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3},
               {{"601002", 100}, {"101001", -100}, {"101002", 0}}, {{"descripcion", "Renta"}});
@@ -123,7 +123,7 @@ TEST_F(Lineas, un_asiento_guardado_se_continua) {
   EXPECT_EQ(lineas(hoja), QStringList({"601002 150.00", "101001 -100.00", "601003 -50.00"}));
 }
 
-// Enter and Tab skip the side, debit or credit, that stays empty.
+// After a debit, Enter and Tab skip the credit, which stays empty.
 TEST_F(Lineas, de_una_cantidad_corregida_se_pasa_a_la_cuenta_que_sigue) {
   for (const auto tecla : {Key::Enter, Key::Tab}) {
     Ventana hoja = nueva();

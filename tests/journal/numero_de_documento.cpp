@@ -14,7 +14,6 @@ class Numeros : public testing::Test {
     for (DataStore* lista : {&encabezado, &tipo}) lista->set_transaction(conexionbd.of_bd());
     encabezado.insert();
   }
-  // Begins a document.
   void ingresar(const char* id, const char* id_tipo, const char* nit) {
     documento.set("id_documento_contable", id);
     documento.set("idf_documento", id_tipo);
@@ -33,7 +32,7 @@ class Numeros : public testing::Test {
 TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   Connection& otra = oficina.otra_estacion();
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
-  // The number of each document is its type's name.
+  // Each document's number is the name of its type.
   const QString no_son_del_banco = "Recibo Retención";
   for (const auto& [id, forma, signo] : {std::tuple{"Cheque", "0", -1},
                                          {"Gasto", "6", -1},
@@ -60,11 +59,11 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   const struct {
     const char *tipo, *nit, *numero;
     bool se_repite;
-  } casos[] = {{"Cheque", "576937-K", "Cheque", true},       // paid twice
+  } casos[] = {{"Cheque", "576937-K", "Cheque", true},       // one cheque can't pay two suppliers
                {"Cheque", "576937-K", "Otro", false},        //
                {"Cheque", "CF", "Gasto", false},             // numbered by the supplier
-               {"Débito", "CF", "Cheque", false},            // debits are numbered apart
-               {"Depósito", "576937-K", "Depósito", false},  // one slip for two customers
+               {"Débito", "CF", "Cheque", false},            // a bank's debits have their own numbers
+               {"Depósito", "576937-K", "Depósito", false},  // one deposit slip for two customers
                {"Depósito", "CF", "Depósito", true},         //
                {"Compra", "576937-K", "Compra", false},      // invoices of two suppliers
                {"Compra", "CF", "Compra", true},             //
@@ -87,7 +86,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   }
 }
 
-// Cheques for suppliers and for wages may come from one chequebook. Transfers are numbered apart.
+// Cheques for suppliers and for wages may come from one chequebook. Transfers have their own numbers.
 TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_de_varios) {
   Connection& otra = oficina.otra_estacion();
   insert(otra, "empresas", {{"id_empresa", "OTRA"}});
@@ -101,13 +100,13 @@ TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_
                {"43", "41 42 44", "", "44", true, "44"},
                {"43", "41 42 44", "", "45", false, "44"},
                {"1 2", "1 2 3", "", "3", false, "3"},
-               {"40 41", "40 42 43", "", "42", true, "42"},  // cheque 40 pays two things
+               {"40 41", "40 42 43", "", "42", true, "42"},  // only number 40 is in both types
                {"40", "40 41", "", "41", true, "41"},
-               {"41", "40", "40 41 42", "42", false, "42"},  // both types take turns
+               {"41", "40", "40 41 42", "42", false, "42"},  // both types share a chequebook
                {"7000123", "41 42", "", "7000124", false, "7000124"},
                {"S/N 0 41", "S/N 0 42", "", "42", true, "42"},
                {"0", "0", "", "1", false, ""}};
-  const char* copiado = "Copiado";  // into another company, but still names the bank
+  const char* copiado = "Copiado";  // into another company, but still names this bank account
   for (const char* tipo : {"Suyo", "Ajeno", "Transferencia", copiado})
     insert(otra, "documentos",
            {{"id_documento", tipo},
@@ -132,7 +131,7 @@ TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_
   }
 }
 
-// Some users copy it from the paper, others type only the part that matters.
+// Some users copy 000045 from the paper, others type only 45.
 TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   Connection& otra = oficina.otra_estacion();
   write_entry(otra, "VEN", "000045", {2024, 5, 3}, {}, {{"serie", "FACE"}});

@@ -89,8 +89,8 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
 }
 
 // The type books all purchases on merchandise, the model on the right accounts. So the model's lines, copied
-// or applied with F7, replace those of the total, with this document's taxes. Nothing is asked if only the
-// total wrote them.
+// or applied with F7, replace those that the program wrote for the total, but with this document's taxes.
+// Nothing is asked, because the user typed none of the replaced lines.
 TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
   Connection& otra = oficina.otra_estacion();
   const struct {
@@ -166,7 +166,7 @@ TEST_F(Plantillas, nada_se_copia_cuando_no_se_pudo_preguntar) {
   hoja.linea("601001").debe("50");
   std::optional<FailingStatement> falla;
   oficina.en_el_dialogo([&](Ventana& lista) {
-    falla.emplace(conexionbd.of_bd(), 4);  // the first three statements read the other document
+    falla.emplace(conexionbd.of_bd(), 4);  // the first three statements read the model
     lista.elegir("Modelo");
   });
   hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
@@ -325,8 +325,8 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
       }
 }
 
-// The model's total is on another account than the type's. Only the user knows if he chose that account or if
-// the type has changed. Clear cases aren't asked about.
+// The model's total is on another account than the type names. Only the user knows whether he chose that
+// account or the type has changed. Clear cases aren't asked about.
 TEST_F(Copias, el_total_queda_en_la_cuenta_que_elige_el_usuario) {
   const struct {
     const char *caso, *cambio;  // `cambio`: the type's change since the model was entered
@@ -388,7 +388,7 @@ TEST_F(Copias, el_total_queda_en_la_cuenta_que_elige_el_usuario) {
       }
 }
 
-// Taxes that this document lacks were never in its lines, so they aren't added again.
+// The second F7 adds nothing, not even the taxes that only the template has.
 TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
   const QString modelo =
       write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -411,7 +411,7 @@ TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
 }
 
 // The template neither changes the user's lines nor adjusts its own so that the entry balances: only the user
-// knows which are right.
+// knows which amounts are right.
 TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
                                      {{"201001", -1120}, {"101004", 120}, {"601003", 700}, {"101001", 300}},
@@ -462,7 +462,7 @@ TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_corregido_del_total) {
   }
 }
 
-// The total would stay on this account whatever the answer.
+// The user has already put the total on an account of his choice, where it stays.
 TEST_F(Copias, la_plantilla_no_pregunta_por_un_total_que_ya_tiene_su_cuenta) {
   const QString modelo =
       write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -480,7 +480,7 @@ TEST_F(Copias, la_plantilla_no_pregunta_por_un_total_que_ya_tiene_su_cuenta) {
   hoja.cerrar();
 }
 
-// Otherwise a cent that the user has mistyped would be booked on the bank.
+// Otherwise a cent that the user has mistyped would be booked on the cash account.
 TEST_F(Plantillas, lo_copiado_no_toma_los_centavos_que_le_faltan_al_usuario) {
   Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Dos pagos");
   hoja.linea("601001").debe("50.00");
@@ -510,7 +510,7 @@ TEST_F(Copias, la_plantilla_reune_lo_que_lleva_en_una_cuenta) {
   EXPECT_EQ(asiento(hoja), "201001 -2240.00, 101004 240.00, 601001 400.00, 601002 1600.00");
 }
 
-// The template's amounts aren't adjusted to those of the user, either: only he knows which are right.
+// The template keeps the corrected amount, and adjusts none of its own: only the user knows which are right.
 TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
   const QString modelo = write_entry(
       oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -561,7 +561,7 @@ TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
 }
 
 // If the user corrects the NIT before the total, the copied amounts stay, and the save asks about the missing
-// total. It asks nothing if no VAT book or bank depends on the total.
+// total. It doesn't ask if no VAT book and no bank depends on the total.
 TEST_F(Copias, bajo_un_total_de_cero_lo_copiado_conserva_sus_cantidades) {
   insert(oficina.otra_estacion(), "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
@@ -606,7 +606,7 @@ TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
   total(hoja, "1120");
   hoja.clic("cuenta", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
   hoja.teclear("101001").tecla(Key::Enter);  // changes the account, doesn't divide the expense
-  oficina.elegir("Si").elegir("Si");         // both F7 replace a line that the user chose
+  oficina.elegir("Si").elegir("Si");         // both F7 replace lines that the user has chosen
   hoja.tecla(Key::F7);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101004 120.00, 601003 700.00, 601002 300.00");
   hoja.escribir("nit", "CF").tecla(Key::Enter).tecla(Key::F7);
@@ -652,7 +652,7 @@ TEST_F(Plantillas, una_planilla_toma_el_lugar_de_la_que_se_copio_antes) {
   EXPECT_EQ(lineas(hoja).join(", "), "601002 250.00, 601003 400.00, 101001 -600.00");
 }
 
-// The total of such a type books nothing, so the copy must include VAT and withheld tax.
+// A type without accounts books nothing for the total, so the copy must include VAT and withheld tax.
 TEST_F(Copias, en_un_tipo_sin_cuentas_la_plantilla_queda_entera) {
   Connection& bd = oficina.otra_estacion();
   const QString factura =
@@ -717,7 +717,7 @@ TEST_F(Copias, el_iva_que_se_le_pone_al_tipo_no_toma_la_linea_de_otro_impuesto) 
   EXPECT_EQ(asiento(hoja), "201001 -1070.00, 101004 120.00, 201003 -50.00, 601003 1000.00");
 }
 
-// The user types the account from which the purchase was paid.
+// The type has no account for the total: the user types the one from which he paid.
 TEST_F(Copias, sin_cuenta_del_total_el_iva_sigue_al_total) {
   oficina.otra_estacion().execute(
       "UPDATE documentos SET idf_cuenta_contable_docto = NULL WHERE id_documento = 'CON'");
@@ -731,7 +731,8 @@ TEST_F(Copias, sin_cuenta_del_total_el_iva_sigue_al_total) {
   hoja.cerrar();
 }
 
-// After a payment in two parts, the lines don't follow the total, and the tax is only in the header.
+// Once the user has divided the payment, the program no longer changes the lines, so the withheld tax is only
+// in the header.
 TEST_F(Copias, lo_que_retiene_un_pago_en_dos_partes_se_pregunta_si_no_esta_en_el_asiento) {
   Ventana hoja = abrir("PAG").tecla(Key::F4).escribir("nit", "0-0").escribir("numero", "9");
   hoja.tecla(Key::Enter);
@@ -747,7 +748,7 @@ TEST_F(Copias, lo_que_retiene_un_pago_en_dos_partes_se_pregunta_si_no_esta_en_el
   hoja.cerrar();
 }
 
-// The payment is the total, to the cent, also if the type leaves its line to the user.
+// The copied payment equals the new total to the cent, even if the type names no account for it.
 TEST_F(Copias, un_pago_tecleado_a_mano_se_copia_por_el_total) {
   Connection& bd = oficina.otra_estacion();
   bd.execute(
@@ -803,7 +804,8 @@ TEST_F(Copias, lo_copiado_se_divide_sin_tocar_sus_impuestos) {
   }
 }
 
-// If the expense line comes first, text typed after its amount would replace the tax lines.
+// The expense comes before the taxes here: an account typed after it would replace a tax. So the cursor goes
+// to the empty line.
 TEST_F(Copias, el_gasto_que_esta_antes_que_sus_impuestos_no_espera_otra_cuenta) {
   write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
               {{"101005", 1000}, {"101004", 120}, {"201001", -1120}},
@@ -820,7 +822,7 @@ TEST_F(Copias, el_gasto_que_esta_antes_que_sus_impuestos_no_espera_otra_cuenta) 
   hoja.cerrar();
 }
 
-// While the mouse button is down, the VAT line takes the place of the expense line.
+// A click into the lines accepts the total, which moves the VAT line to where the user has clicked.
 TEST_F(Copias, un_clic_en_las_lineas_que_el_total_mueve_no_alcanza_a_otra) {
   write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3}, {{"201001", -1000}, {"601002", 1000}},
               {{"idf_nit", "5-P"}, {"valor", 1000}, {"descripcion", "Sin IVA"}});
@@ -835,7 +837,7 @@ TEST_F(Copias, un_clic_en_las_lineas_que_el_total_mueve_no_alcanza_a_otra) {
   hoja.cerrar();
 }
 
-// Some types book the withheld tax on the total's own account.
+// Some types book the withheld tax on the account of the total.
 TEST_F(Copias, lo_retenido_se_resta_una_sola_vez) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET idf_cuenta_contable_isr_credito = '201001', signo_isr_credito = 1 "

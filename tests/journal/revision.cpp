@@ -179,7 +179,7 @@ TEST_F(Revision, un_asiento_de_cierre_que_deja_efectivo_se_pregunta) {
   }
 }
 
-// If the user typed lines first, the total adds those that are missing.
+// When the user types the total, the program adds the missing lines, so the save asks for the total first.
 TEST_F(Revision, un_total_que_falta_se_pide_antes_que_el_cuadre) {
   oficina.otra_estacion().execute("UPDATE documentos SET requiere_valor = 'S' WHERE id_documento = 'CRE'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -256,7 +256,7 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
   EXPECT_EQ(oficina.filas("documentos_contables"), habia + 3);
 }
 
-// After one Enter too many, the VAT book would show neither number nor series.
+// With one Enter too many, the number is skipped, and the VAT book would show none.
 TEST_F(Revision, una_factura_sin_numero_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
   responder(Key::Subtract);
@@ -277,7 +277,7 @@ TEST_F(Revision, una_factura_sin_numero_se_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Mayo'"), 1);
 }
 
-// The type has no bank and no account for the total, so it has no debit or credit side either.
+// The type has no bank and no account for the total, so `signo_contable` is empty, too.
 TEST_F(Revision, una_planilla_que_conserva_el_total_de_otro_mes_se_pregunta) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET signo_contable = NULL WHERE id_documento = 'PDA'"));
@@ -306,7 +306,7 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   hoja.tecla(Key::F11);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("El asiento contable no cuadra"));
   hoja.tecla(Key::F5);                // the cursor is where the amount is missing
-  oficina.elegir("Si").elegir("No");  // saves it, but not without the reference
+  oficina.elegir("Si").elegir("No");  // wants to save, but not without the reference
   hoja.clic("fecha").tecla(Key::F4);
   EXPECT_EQ(hoja.texto("st_campo"), "docto.referencia");
   EXPECT_EQ(hoja.celda("descripcion"), "Ajuste");
@@ -318,8 +318,8 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   hoja.cerrar();
 }
 
-// There is no reason to ask about these documents. But the program must have read that: if earlier purchases,
-// balances, the reconciliation, the chart or the type can't be read, it must not save.
+// The program knows only from earlier purchases, balances, the reconciliation, the chart or the type that
+// these documents need no question. If it can't read them, it must not save.
 TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
@@ -364,7 +364,7 @@ TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   for (const auto& [tipo, ingresar] : casos) {
     Ventana hoja = abrir(tipo);
     ingresar(hoja);
-    hoja->findChild<DataWindow*>("dw_2")->take_focus();  // with the empty line that waits there
+    hoja->findChild<DataWindow*>("dw_2")->take_focus();  // adds the empty line at the end
     const int guardados = oficina.filas("documentos_contables WHERE valor = 560");
     const std::string estaba = todo(hoja);
     for (int paso = 1, fallo = 1; fallo; ++paso) {
@@ -381,7 +381,7 @@ TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   }
 }
 
-// A damaged invoice never had an amount.
+// A spoiled invoice never had a total, even if the type requires one.
 TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET requiere_valor = 'S', requiere_nit = 'S', requiere_referencia = 'S'"));
@@ -397,7 +397,7 @@ TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
   hoja.teclear("CF").pulsar(anular).tecla(Key::F11);  // the cursor is in the NIT
   EXPECT_EQ(hoja.celda("compute_estado"), "ANULADO   Reducción a cero");
 
-  // The user has begun to enter the invoice.
+  // The second invoice is spoiled after its total was typed.
   responder(Key::Enter);
   hoja.tecla(Key::F4).escribir("nit", "CF").escribir("numero", "16").escribir("valor", "112");
   oficina.elegir("Si");
@@ -449,7 +449,8 @@ TEST_F(Revision, lo_que_no_se_salva_queda_como_estaba) {
   }
 }
 
-// After a payment in two parts, the lines don't follow the total, not even by some cents.
+// Once the user has divided the payment, the program no longer adjusts the lines to the total, not even by
+// cents.
 TEST_F(Revision, unos_centavos_que_el_asiento_no_lleva_se_preguntan) {
   Ventana hoja = abrir("CON").tecla(Key::F4).escribir("nit", "0-0");
   total(hoja, "1120");

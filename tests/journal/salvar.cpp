@@ -179,7 +179,7 @@ TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
   }
 }
 
-// Changes from another sheet of this program aren't those of another workstation.
+// A change in another sheet of this program isn't reported as one of another workstation.
 TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   Ventana una = abierto("15"), otra = abierto("15");
   const auto debe_y_haber = [](const char* cantidad) {
@@ -224,7 +224,8 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   EXPECT_EQ(documento("16"), "2 1 100.00 101001 50.00, 401001 -50.00");
 }
 
-// Old documents have lines without an amount, which disappear when something is corrected.
+// Old documents have lines without an amount, which a correction removes. If the other sheet removed them,
+// the correction couldn't be saved.
 TEST_F(Salvar, una_hoja_sin_cambios_no_estorba_a_la_que_corrige) {
   en_la_otra(
       "INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, idf_cuenta_contable, "
@@ -286,7 +287,7 @@ TEST_F(Salvar, nadie_espera_a_quien_salva_o_corrige_otra_cosa_del_mismo_nit) {
   EXPECT_EQ(documento("30"), "4 1 50.00 101001 50.00, 401001 -50.00");
   otra.rollback();
 
-  // But the save waits for a workstation that is deleting the NIT.
+  // The save only waits for a workstation that is deleting the NIT.
   hoja.tecla(Key::F4).escribir("numero", "31").escribir("valor", "50").escribir("nit", "CF");
   hoja.linea("101001").debe("50");
   hoja.linea("401001").haber("50");

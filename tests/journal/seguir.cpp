@@ -1,5 +1,5 @@
-// Where typing goes on in an entry. Users type whole months without looking, so it must be the same place
-// whatever came before.
+// Where the next account goes in an entry. Users type whole months without looking, so this must not depend
+// on what they did before.
 #include <QApplication>
 
 #include "tests/journal/con_impuestos.h"
@@ -48,8 +48,7 @@ class Seguir : public ConImpuestos {
 
 }  // namespace
 
-// The total has booked a purchase on merchandise. Only this account is replaced by the one that the user
-// types next.
+// The program has booked a purchase on merchandise. The next account typed replaces only this one.
 TEST_F(Seguir, la_cuenta_del_gasto_toma_el_lugar_del_complemento) {
   const struct {
     const char* caso;
@@ -86,7 +85,7 @@ TEST_F(Seguir, la_cuenta_del_gasto_toma_el_lugar_del_complemento) {
   }
 }
 
-// Everywhere else the next account begins a new line.
+// In all other cases the next account begins a new line.
 TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
   const Paso sesenta = [](Ventana& hoja) {
     a_las_lineas(hoja);
@@ -149,7 +148,7 @@ TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
   }
 }
 
-// Perhaps the account was meant for the expense line.
+// After too many Enters, the account for the expense line is in the next one.
 TEST_F(Seguir, una_cuenta_sin_cantidad_no_desaparece_sin_una_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
   total(hoja, "1120");
@@ -211,7 +210,8 @@ TEST_F(Seguir, lo_que_otra_hoja_salva_no_lleva_el_cursor_a_otra_cantidad) {
   EXPECT_EQ(lineas(una).join(", "), "601002 100.00, 101001 -100.00, 601003 70.00");
 }
 
-// After one Enter too few or too many. The document's number isn't checked: a cheque may have such a number.
+// After one Enter too few or too many, an account gets into another field. The document's number isn't
+// checked: a cheque may have such a number.
 TEST_F(Seguir, una_cuenta_no_es_un_texto_ni_una_cantidad) {
   const struct {
     const char *campo, *habia, *escrito, *pregunta;
@@ -235,7 +235,7 @@ TEST_F(Seguir, una_cuenta_no_es_un_texto_ni_una_cantidad) {
     oficina.elegir("Si");
     hoja.teclear(escrito).tecla(Key::Enter);
     EXPECT_EQ(hoja.celda(campo).remove(u','), QString(escrito) + (QString(campo) == "valor" ? ".00" : ""));
-    hoja.escribir(campo, "1").escribir(campo, escrito).tecla(Key::Enter);  // nobody is asked twice
+    hoja.escribir(campo, "1").escribir(campo, escrito).tecla(Key::Enter);  // the same code is accepted now
   }
 }
 

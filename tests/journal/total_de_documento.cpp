@@ -1,4 +1,4 @@
-// The taxes and lines that a total gives, without the window where it is typed.
+// The taxes and lines that a total gives, tested without the journal editor.
 #include "journal/total_de_documento.h"
 
 #include "app/conexiones.h"

@@ -70,7 +70,7 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   // Two invoices: the second takes the next number and the same date.
   Ventana hoja = abrir("VEN");
   hoja.tecla(Key::F4);
-  responder(Key::Enter);  // goods
+  responder(Key::Enter);  // puts the total into the column for goods
   teclear(hoja, {"06/05/2024", "CF", "F", "101", "", "Venta de contado", "1120"});
   guardar(hoja, "1");
   hoja.tecla(Key::F4).tecla(Key::Enter);
