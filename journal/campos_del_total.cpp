@@ -31,10 +31,10 @@ Text objecion_al_signo(const DocumentoContable& documento, const Value& valor) {
              : "";
 }
 
-// Lets the user divide the total in a dialog, and books it afterwards: booked before, an export would get a
-// line for a VAT that it doesn't have, and keep it. If the user has just typed the total and cancels the
-// dialog, he is asked for its column instead. If only goods and services have changed, nothing is booked: the
-// entry would stay the same, but the user would be asked about a withheld tax that he has typed.
+// Lets the user divide the total in a dialog, and only then books it: otherwise an export would first get a
+// VAT line, which would stay with 0.00. If the user has just typed the total and cancels the dialog, he is
+// asked for a single column instead. If he has only moved amounts between columns with VAT, nothing is
+// booked: the lines would stay the same, but he would be asked about a withheld tax that he has typed.
 bool CamposDelTotal::distribuir() {
   const QScopedValueRollback distribuyendo(se_distribuye_, true);
   bool sigue = false;

@@ -43,7 +43,7 @@ bool aceptar_cuenta(DataStore& lineas, int fila, const Text& cuenta, const Empre
   return true;
 }
 
-// "6-01-002 Alquileres, 100.00 en el debe"
+// For example "6-01-002 Alquileres, 100.00 en el debe".
 Text en_palabras(const DataStore& lineas, int fila, const Text& mascara) {
   const Value cuenta =
       f_cuenta_con_guiones(lineas.get(fila, "cuenta"), mascara) + " " + lineas.get(fila, "nombre_de_cuenta");
@@ -100,9 +100,9 @@ void w_ingreso_de_documento::wf_a_las_lineas() {
   wf_seguir();
 }
 
-// When the cursor leaves the header, also upwards from the first field, it goes to the lines: on a button,
-// the next Enter would press that. Only after Shift+Tab it stays on the button that it has reached, the last
-// one, for help: a user who has just gone back too far does no harm there.
+// When the cursor leaves the header, also upwards from the first field, it goes to the lines: if it went to a
+// button, the next Enter would press that. Only Shift+Tab leads to a button, the last one. It opens the help,
+// so a user who has gone back too far does no harm there.
 void w_ingreso_de_documento::dw_1_passedon() {
   if (uo_botones.tiene_el_teclado() && is_key_down(Key::ShiftKey)) return wf_a_los_botones(dw_1);
   wf_a_las_lineas();
@@ -174,8 +174,8 @@ int w_ingreso_de_documento::dw_2_ue_tecla(int key, int flags) {
 
 // After an amount the cursor goes to the next account, on a new line if this was the last one. Enter in the
 // credit field of a line without an amount means that the entry is complete, and leads back to the header. In
-// a stored document it leads to the account of the same line, because in the header the next text would
-// replace something that is right.
+// a stored document it leads to the account of the same line, because the next text typed in the header would
+// replace a stored one.
 void w_ingreso_de_documento::wf_cantidad_terminada() {
   const Text campo = dw_2.column_name();
   if (dw_2.accept() < 0) return;

@@ -62,7 +62,7 @@ void w_ingreso_de_documento::ue_ayuda_en_linea() {
   if (escribe_en(dw_1, "valor") && documento.lleva_iva()) {
     const bool sigue = campos_del_total.distribuir() && !documento.esta_guardado();
     wf_acomodar();                 // the field of the withheld tax may be shown or hidden now
-    if (sigue) dw_1.next_field();  // as after a total that ends with Enter
+    if (sigue) dw_1.next_field();  // as Enter does after a total
   }
 }
 

@@ -13,6 +13,7 @@
 namespace {
 
 // Customers or suppliers. What customers owe grows with debits, what is owed to suppliers with credits.
+// `pago` is the comparison by which `es_un_pago` in datawindows/comun.dw recognises their payments.
 struct Terceros {
   QString abreviatura, pago;
   const char *quienes, *reportes;

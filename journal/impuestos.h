@@ -30,13 +30,13 @@ struct Monto {
   }
 };
 
-// The total less the parts that have columns of their own in the VAT books. If a mistyped total is smaller
-// than these parts, nothing is left: otherwise the taxes would move to the other side of the entry.
+// The total less the parts that have columns of their own in the VAT books. 0 if a mistyped total is smaller
+// than these parts: otherwise the taxes would change from debit to credit, or the reverse.
 Number lo_que_queda(const Number& valor, const Number& aparte);
 bool cubre_sus_partes(const Number& valor, const Number& aparte);
 
-// Whether documents of this type withhold income tax. A sale or purchase whose type has no account for it is
-// paid in full: otherwise the balances of the parties would lack a tax that no line books.
+// Whether income tax may be withheld. Not in a sale or purchase whose type has no account for it: the tax
+// would be subtracted from the party's balance, but no line would book it.
 bool se_retiene(const DocumentoContable& documento);
 
 // The amount on which the VAT is calculated: the total less exports and other taxes.

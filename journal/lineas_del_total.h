@@ -2,9 +2,9 @@
 // complement, which is the expense or income that balances them.
 //
 // The program recognises these lines by key, so it still finds them after the user has changed their
-// accounts. In a stored or copied entry the keys aren't known yet. There they are the lines on the accounts
-// that the type names or, if an account has none, the line with the same amount. An entry that balances but
-// doesn't contain the total is the user's own, and doesn't change with the total.
+// accounts. In a stored or copied entry the keys aren't known yet. There the program takes the lines on the
+// accounts that the type names or, if an account has no line, the line with the same amount. An entry that
+// balances but doesn't contain the total is the user's own, and doesn't change with the total.
 #pragma once
 
 #include "journal/impuestos.h"

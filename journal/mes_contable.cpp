@@ -28,8 +28,8 @@ bool MesContable::tiene(const Date& fecha) const {
   return fecha == inicio || date(year(fecha), month(fecha), 1) == inicio;
 }
 
-// Invoices come late: in January, the first ones to be entered are those of December. So one answer counts
-// for all dates of that month.
+// Invoices come late: in January, the first ones to be entered are those of December. So once the user has
+// accepted a date in December, he isn't asked about others.
 bool MesContable::acepta(const Date& fecha) {
   const Text su_mes = string(fecha, "yyyymm");
   if (tiene(fecha) || atrasos_aceptados.contains(su_mes)) return true;

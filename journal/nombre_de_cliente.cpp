@@ -11,7 +11,7 @@ bool NombreDeCliente::seguir_a(const Text& nit) {
   const bool es_a_mano = nit == documento_.get("nit") && documento_.get("nombre") != registrado_;
   if (es_a_mano) return true;
   olvidar();
-  // Only documents of the sales book need a name. But if another sale has one, it must not stay that of the
+  // Only documents of the sales book need a name. But another sale that has one must not keep the name of the
   // former customer.
   const bool lo_lleva = forma::en_libro_de_ventas(documento_.forma()) ||
                         (documento_.es_de_ventas() && coalesce(documento_.get("nombre"), "") != "");

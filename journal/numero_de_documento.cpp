@@ -11,7 +11,7 @@
 
 namespace {
 
-// A condition: whether a type and `otro`, the type of the new document, write cheques on the same bank
+// An SQL condition: whether a type and `otro`, the type of the new document, write cheques on the same bank
 // account. It compares the companies, too, because a type that was copied from another company may still name
 // a bank account there.
 QString emite_cheques_del_mismo_banco(const char* tipo) {
@@ -44,8 +44,8 @@ QString con_el_numero(const char* numero, const char* de_otro_modo, const QStrin
       .arg(condicion::tiene_ese_numero("d", numero, de_otro_modo), tipos);
 }
 
-// The other spelling of the same number: a separate series is joined to the number, and a series within the
-// number is separated from it.
+// The other spelling of the same number: "A-15" without a series for the series "A" and the number 15, and
+// the reverse.
 Text de_otro_modo(const Text& serie, const Text& numero) {
   if (serie != "") return numero_comparable("", serie + "-" + numero);
   static const QRegularExpression con_su_serie("^(.*\\D)(\\d+)$");
@@ -60,7 +60,7 @@ bool es_un_numero(const Text& numero) {
 
 }  // namespace
 
-// ---- the next one
+// ---- the next number
 
 void NumeroDeDocumento::seguir_a(const Text& numero) {
   dado_ = null;  // the number of a stored document is never replaced
@@ -97,7 +97,7 @@ Text NumeroDeDocumento::siguiente() {
   return libre;
 }
 
-// ---- one that others have
+// ---- numbers that other documents have
 
 bool NumeroDeDocumento::es_ninguno(const Text& numero) {
   static const QRegularExpression ninguno("^(s\\W*n\\W*|[0\\W]*)$",
@@ -122,9 +122,8 @@ bool NumeroDeDocumento::esta_tomado() {
   return !bd.fault() && se_repite(numero);
 }
 
-// Whether the number needs no check, because the document is already stored with it. If the user has
-// corrected the series, the number is checked again; so it is after another NIT, unless the company itself
-// gives the numbers.
+// Whether the number needs no check, because the document is already stored with it. It is checked again if
+// the user has corrected the series or, unless the company itself gives the numbers, the NIT.
 bool NumeroDeDocumento::conserva_su_numero() const {
   return documento_.esta_guardado() && documento_.sigue_igual("serie") &&
          (documento_.sigue_igual("nit") || lo_da_la_empresa());

@@ -7,8 +7,8 @@
 // document counts. If not, only documents of the same customer or supplier count.
 //
 // Types that write cheques on one bank account may use the same chequebook, so the user is also asked about a
-// number that a document of another such type has. But if several of these types already have the two numbers
-// before this one, as happens with cheques and transfers, each type has its own numbers.
+// number that a document of another such type has. But if there are, for example, both cheques and transfers
+// with the numbers 40 and 41, these types are numbered separately, and nothing is asked about 42.
 //
 // Callers must check the main connection's `fault()`: after a fault, the answers of this class mean nothing.
 #pragma once

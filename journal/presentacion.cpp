@@ -10,7 +10,7 @@ namespace {
 
 constexpr int margen = 24, entre_objetos = 36;
 constexpr int borde = 2098;         // where the fields end, and the amounts for the VAT books begin
-constexpr int ancho_minimo = 3067;  // the width of the design with a scroll bar
+constexpr int ancho_minimo = 3067;  // the designed width, with a scroll bar
 constexpr const char* elasticos[] = {"compute_estado", "compute_nit", "librado",
                                      "descripcion",    "comentario",  "nombre"};
 

@@ -17,7 +17,8 @@
 
 struct Hallazgo {
   Text texto = "";  // "" if the user has been told already
-  // Where the cursor goes: a field of the header or, with a row, of that line. "" leaves it where it is.
+  // Where the cursor goes: a field of the header or, if `fila` isn't 0, of that line. "" leaves it where it
+  // is.
   Name campo = "";
   int fila = 0;
 };
@@ -184,11 +185,11 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas
 // would double them.
 //
 // But an office that closes all accounts at the end of a year needs such an entry, perhaps in the month of
-// the closing, which may have other entries, too. So an account only counts if its balance from before the
-// month is still there, with and without these other entries.
+// the closing. So an account only counts if that month hasn't closed its old balance: the balance must still
+// be there, both with and without the month's other entries.
 //
-// An opening entry that only adds a forgotten balance meets old balances either in debit or in credit. So the
-// user is asked only if there are both.
+// An opening entry for a forgotten account doubles only the balance of its counter-account. So the user is
+// asked only if balances in debit and in credit would be doubled.
 Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const DataStore& lineas,
                                      TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A") return {};

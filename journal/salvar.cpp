@@ -71,8 +71,8 @@ void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
 }
 
 // Reads the document again. If it has unsaved changes, only takes the customer's name from the register,
-// unless the user is typing it. The name beside the NIT is always read again, because the register may have
-// changed, too.
+// unless the user is typing it. The name that is shown beside the NIT is always read again, because the
+// register may have changed, too.
 void w_documentos_contables::ue_documentos_cambiados() {
   forget_database_results();
   if (!documento.existe()) return;

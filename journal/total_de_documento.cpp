@@ -206,7 +206,7 @@ void TotalDeDocumento::llevar_a(int columna) {
   for (int i = 0; i < 3; ++i) documento_.set(columnas[i], i + 1 == columna ? Value(resto) : Value(0));
 }
 
-// ---- what it books
+// ---- booking the total
 
 LineaNueva TotalDeDocumento::linea_nueva() const {
   return {.idf_documento_contable = documento_.get("id_documento_contable"),
@@ -318,8 +318,9 @@ Text TotalDeDocumento::discrepancia() const {
       revisar(monto.cuenta.id, monto.cantidad, monto.papel == Monto::Iva ? " de IVA" : " de ISR", false);
     else if (monto.papel == Monto::Documento && es_de_banco && banco.is_null())
       revisar(monto.cuenta.id, monto.cantidad, " en el banco", false);
-  // If the total is 0, an entry with VAT or of a bank must book nothing. The exception is one without VAT of
-  // a bank whose ledger account is known: the check above has shown that its lines don't change this account.
+  // If the total is 0, an entry with VAT or of a bank must book nothing. But one without VAT may book
+  // something if the bank's ledger account is known: the check above has shown that this account doesn't
+  // change.
   if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || (es_de_banco && banco.is_null())))
     otro = comparar(suma, 0);
   return otro;

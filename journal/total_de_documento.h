@@ -32,7 +32,7 @@ class TotalDeDocumento {
   // stays.
   bool poner_al_dia();
 
-  // ---- lines copied from another document; `leer()` comes first
+  // ---- lines copied from another document; call `leer()` first
   bool leer(const Text& id, Modelo& modelo, bool es_plantilla = false);
   bool la_escribio_ahora(int fila) const;  // whether the line is unsaved, and just as the program wrote it
   bool hay_otras_lineas() const;
@@ -45,7 +45,7 @@ class TotalDeDocumento {
   bool lleva_su_total() const { return lineas_.fila_de(Monto::Documento) > 0; }
 
   void olvidar();  // call this when another document is shown
-  // The line for the next account; 0 for none.
+  // The expense line that the next account replaces; 0 if there is none.
   int fila_del_gasto_propuesto() const { return lineas_.fila_del_gasto_propuesto(); }
 
   // ---- in the VAT books

@@ -138,7 +138,7 @@ void w_consulta_documentos::ue_revertir() {
   if (!se_revirtio) return;
   if (se_leyo)
     wf_mostrar_reversion(fila, reversion);
-  else  // the user was told, and might think that the reversal has failed
+  else  // the user was told of the failed read, and might think that the reversal has failed
     messagebox("Mensaje", "El documento sí quedó revertido.");
   for (const Text& uno : {documento, Text(reversion.get(1, "id_documento_contable"))})
     w_documentos_contables::of_avisar("ue_cambiado", uno, this);

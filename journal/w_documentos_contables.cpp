@@ -130,7 +130,7 @@ void w_documentos_contables::ue_abrir() {
   if (elegido == "") return;
   wf_recuperar_documento(elegido);
   dw_1.take_focus();
-  if (!dw_1.first_field()) dw_1.go_to(1, "secuencia");  // most fields are locked now
+  if (!dw_1.first_field()) dw_1.go_to(1, "secuencia");  // all fields may be locked
 }
 
 void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {

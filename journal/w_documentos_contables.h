@@ -35,8 +35,8 @@ class w_documentos_contables : public w_ingreso_de_documento {
   void ue_imprimir2() { wf_imprimir("wr_documento_contable_formato2"); }
 
   // ---- events about a document that changes elsewhere, and may be the one shown here
-  // Before the document is reversed, the user may save what was typed here. Before another sheet saves or
-  // deletes it, the user must give that up. -1 if the user refuses.
+  // Before the document is reversed, the user may save his changes in this sheet. Before another sheet saves
+  // or deletes it, he must agree to lose them. Both functions return -1 if he refuses.
   int ue_por_revertir(Text id_documento_contable);
   int ue_por_cambiar(Text id_documento_contable);
   void ue_cambiado(Text id_documento_contable);
@@ -50,7 +50,7 @@ class w_documentos_contables : public w_ingreso_de_documento {
   bool wf_muestra(const Text& as_id) const;
   // Describes the document for a question: as it is stored or, if it is new, as far as it is typed.
   Text wf_cual() const;
-  int wf_pregunta_salvar(bool ab_es_previsible = true);  // -1: the document stays open
+  int wf_pregunta_salvar(bool ab_es_previsible = true);  // -1 if the document must stay open
   bool wf_numero_libre();
   bool wf_asiento_salvado();
   bool wf_documento_salvado();

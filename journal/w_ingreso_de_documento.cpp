@@ -90,7 +90,7 @@ bool w_ingreso_de_documento::wf_ajustar_documento(const Text& as_id_documento) {
   return true;
 }
 
-// Locked fields have the colour of their background.
+// Locked fields get the colour of the list, so that they don't look like fields.
 void w_ingreso_de_documento::wf_mostrar_documento() {
   const bool se_puede = documento.se_puede_cambiar();
   for (const auto& [campo, abierto] : campos_de_lineas)
@@ -127,7 +127,7 @@ bool w_ingreso_de_documento::wf_de_los_botones(int key) {
   return true;
 }
 
-// ---- its document
+// ---- the document that is shown
 
 bool w_ingreso_de_documento::wf_exigir_documento() const {
   if (documento.existe()) return true;

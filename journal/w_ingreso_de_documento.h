@@ -18,7 +18,7 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
 
  public slots:
   void on_resize(int, int) override { wf_acomodar(); }
-  void ue_cambio_de_empresa();  // another company was chosen, or this one has got another chart
+  void ue_cambio_de_empresa();  // another company was chosen, or this one has got another chart of accounts
 
   // ---- the header (encabezado.cpp)
   void ue_enfocar();  // moves the cursor to the first field
@@ -79,7 +79,7 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   DataStore tipo{"d_tipo_de_documento"};
   Text is_documento;  // the key of the document type
   MesContable mes;
-  Date idate_fecha;         // with which the next new document begins
+  Date idate_fecha;         // the date with which the next new document begins
   Text is_marca_de_tiempo;  // the time stamp of lines that are entered now
 
   vo_botones_documentos_contables uo_botones{*this, "uo_botones", {9, 8, 1957, 168}};
