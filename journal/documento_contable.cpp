@@ -1,4 +1,4 @@
-// Reads the codes of a document and of its type.
+// Reads a document type, and interprets the codes for the document's state and VAT.
 #include "journal/documento_contable.h"
 
 #include "app/conexiones.h"

@@ -121,7 +121,7 @@ void w_consulta_documentos::ue_revertir() {
                  icon::Question, button::SiNo, 2) != 1)
     return;
   if (!w_documentos_contables::of_avisar("ue_por_revertir", documento)) return;
-  fila = dw_1.find("id_documento_contable", documento);  // saving may have moved its row
+  fila = dw_1.find("id_documento_contable", documento);  // saving may have moved the document's row
   const Text elegido =
       open_window<ws_periodos_mensuales>(Text(coalesce(dw_1.get(fila, "idf_periodo_mensual"), ""))).text;
   if (elegido == "" || !acepta_el_resultado(documento, elegido)) return;

@@ -19,7 +19,7 @@ class Editor : public testing::Test {
         << "The header shows a field more before the lines: the cursor stands in " << campo.toStdString();
     return hoja;
   }
-  // Answers the next question that offers options by this key. Enter takes the proposed option.
+  // Presses this key in the next question that offers options. Enter takes the proposed option.
   void responder(int tecla) {
     oficina.en_el_dialogo([tecla](Ventana& opciones) {
       opciones.tecla(tecla);

@@ -32,8 +32,8 @@ class Numeros : public testing::Test {
 TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   Connection& otra = oficina.otra_estacion();
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
-  // Each document's number is the name of its type.
   const QString no_son_del_banco = "Recibo Retención";
+  // Each document's number is the name of its type.
   for (const auto& [id, forma, signo] : {std::tuple{"Cheque", "0", -1},
                                          {"Gasto", "6", -1},
                                          {"Débito", "0", -1},

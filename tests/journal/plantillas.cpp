@@ -326,7 +326,7 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
 }
 
 // The model's total is on another account than the type names. Only the user knows whether he chose that
-// account or the type has changed. Clear cases aren't asked about.
+// account or the type has changed. In clear cases he isn't asked.
 TEST_F(Copias, el_total_queda_en_la_cuenta_que_elige_el_usuario) {
   const struct {
     const char *caso, *cambio;  // `cambio`: the type's change since the model was entered
@@ -523,7 +523,7 @@ TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
   hoja.tecla(Key::Enter);
   total(hoja, "2240");
   hoja.tecla(Key::F11).clic("debe", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
-  oficina.elegir("Si");  // stored lines are replaced
+  oficina.elegir("Si");  // agrees to replace stored lines
   hoja.teclear("1000").tecla(Key::Tab).tecla(Key::F7);
   EXPECT_STREQ(qPrintable(asiento(hoja)), "101005 1000.00, 201001 -2240.00, 101004 240.00, 101001 2000.00");
   oficina.elegir("No");
