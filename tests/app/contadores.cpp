@@ -58,7 +58,7 @@ TEST(Contadores, dos_estaciones_nunca_reciben_el_mismo_numero) {
       if (linea.startsWith("documento ") || linea.startsWith("mes ")) numeros.insert(linea);
   }
   EXPECT_EQ(numeros.size(), 2 * 2 * veces);
-  // No number was left out. The company already had 12 months.
+  // The highest numbers show that none was left out. The company already had 12 months.
   EXPECT_TRUE(numeros.contains(QString("documento %1").arg(2 * veces)));
   EXPECT_TRUE(numeros.contains(QString("mes %1").arg(12 + 2 * veces)));
 }
@@ -82,7 +82,8 @@ TEST(Contadores, los_de_la_empresa_se_dan_de_una_vez) {
   EXPECT_EQ(oficina.valor("SELECT sq_anos_fiscales FROM empresas"), 3);
 }
 
-// Otherwise nobody could save the chart of accounts or take another number.
+// If a number that couldn't be given left the company locked, nobody could save its chart of accounts or get
+// another number.
 TEST(Contadores, un_numero_que_no_se_pudo_dar_no_deja_la_empresa_bloqueada) {
   Oficina oficina;
   int paso = 0;
@@ -109,7 +110,7 @@ TEST(Contadores, ninguno_da_un_numero_que_los_libros_ya_tienen) {
                             "UPDATE periodos_anuales SET ano = '0005' WHERE id_periodo_anual = '2024'"})
       ASSERT_GT(otra.execute(QString(sql).replace("%1", contador)), 0);
     ASSERT_FALSE(otra.commit());
-    if (contador != Text("NULL")) {  // low counters are corrected at each start
+    if (contador != Text("NULL")) {  // a start of the program corrects low counters
       EXPECT_FALSE(poner_contadores_al_dia() || conexionbd.of_bd().commit());
     }
     EXPECT_EQ(f_sq_anos_fiscales("0000000001"), 6);

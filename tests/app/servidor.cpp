@@ -62,7 +62,7 @@ TEST(Servidor, que_vuelve_entre_un_libro_de_iva_y_la_factura_siguiente_no_se_not
   EXPECT_EQ(oficina.filas("documentos_contables"), 3);
 }
 
-// Loses the answer to each request of a save in turn, including the commit.
+// Each save loses the answer to another one of its requests. The last one is the commit.
 TEST(Servidor, un_asiento_entra_una_sola_vez_aunque_la_linea_se_corte) {
   Server servidor;
   Cable cable(servidor.port());
@@ -95,7 +95,8 @@ TEST(Servidor, un_asiento_entra_una_sola_vez_aunque_la_linea_se_corte) {
     EXPECT_EQ(guardados(), numero) << corte;
   }
 
-  // If the user doesn't check whether a lost commit was stored, the next save tells him.
+  // The commit's answer is lost, and the user doesn't want to check whether the document was stored. The next
+  // save tells him that it was.
   oficina.elegir("No");
   salvar_otro(preguntas, true);
   cable.mend();

@@ -17,14 +17,13 @@ class Backup : public Archivos {
     EXPECT_TRUE(oficina.mensaje().texto.endsWith("con un backup completo de la base de datos"));
     return ruta("copia.K2B");
   }
-  // Pass false for an archive that is refused before the last warning appears.
   void restaurar(const QString& archivo, bool llega_a_la_ultima_advertencia = true) {
     oficina.elegir("Si").elegir(archivo);
     if (archivo.endsWith("K1B")) oficina.elegir("Si");
     if (llega_a_la_ultima_advertencia) oficina.elegir("Si");
     abrir_restauracion();
   }
-  // Confirms every question, but stores no copy of the rows that failed.
+  // Confirms every question, but chooses no file for a copy of the rows that couldn't be stored.
   static void sin_preguntar(const QString& archivo) {
     unattended().at_window = [](Window& dialogo) {
       const auto* caja = dialogo.message().as<str_parametros_mb>();
@@ -127,7 +126,8 @@ TEST_F(Backup, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
   EXPECT_TRUE(oficina.mensaje().texto.contains("\r\nComercial El Roble, Asiento de cierre\r\n"));
 }
 
-// A restore has many similar statements: each of the first ones fails once, later ones only here and there.
+// Restores again and again, each time with a later statement that fails. Most statements are alike, so not
+// every one has to fail.
 TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
   const QString copia = respaldar();
   oficina.otra_estacion().execute("DELETE FROM notas");
@@ -146,7 +146,7 @@ TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
 
 TEST_F(Backup, con_otra_estacion_abierta_no_se_restaura_y_dice_de_quien_es) {
   const QString copia = respaldar();
-  // This query connects the other workstation.
+  // Any query connects the other workstation.
   EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = 'X'"), 0);
   oficina.elegir("Si").elegir(copia);
   oficina.abrir<w_backup_v2_restaurar>();

@@ -66,7 +66,7 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
     Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
     EXPECT_EQ(ventana.celda("nombre_de_la_empresa"), "Comercial El Roble");
     EXPECT_EQ(ventana.celda("id_nuevo"), "NUEVOID");
-    if (qstrcmp(id, "NUEVOID") != 0) {  // the first import has taken this id
+    if (qstrcmp(id, "NUEVOID") != 0) {  // the first import has taken NUEVOID
       oficina.elegir("Si");
       ventana.pulsar("pb_1");
       EXPECT_EQ(oficina.mensaje(),
@@ -144,7 +144,7 @@ TEST_F(Empresa, dice_a_quien_muestran_distinto_sus_libros_de_iva) {
             "C/F (CF): antes Consumidor final");
 }
 
-// Otherwise wages would silently appear among the assets.
+// Accounts without a type count as assets. Without a message, nobody would notice the wages among them.
 TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "tipos_de_cuenta", {{"id_tipo_de_cuenta", "0019"}, {"clasificacion", 6}});
@@ -168,8 +168,8 @@ TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
             "601001,601002");
 }
 
-// Income statements leave out closing entries, so they would lack these adjustments. Real closings and
-// reversed entries aren't reported.
+// Income statements leave out all entries of a closing type, so adjustments that were booked with it would be
+// missing there. Entries that really close accounts, and reversed ones, aren't reported.
 TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
   Connection& bd = oficina.otra_estacion();
   bd.execute(
@@ -195,7 +195,8 @@ TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
       "documentos. Si también los cierra, elimine esos ajustes e ingréselos con otro tipo.");
 }
 
-// Otherwise a document could be reversed twice. Two may refer to each other, so one refers to a later row.
+// Without these references a document could be reversed twice. Two documents may refer to each other, so the
+// first one refers to a row that is imported after it.
 TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [documento, otro] :
@@ -295,7 +296,7 @@ TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {
   EXPECT_FALSE(QFile::exists(ruta("empresa.KC2")));
 }
 
-// One wrong bit in its name makes a table look like a file that doesn't belong to the books.
+// If one bit of a table's file name is wrong, the file looks like one that doesn't belong to the books.
 TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
   const Contenido bueno = contenido(exportar());
   const struct {
@@ -317,7 +318,8 @@ TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
   }
 }
 
-// Otherwise the journal would show entries that are missing in the balances.
+// The balances would count an entry without a type, but the journal would leave it out. No window would show
+// one without a month.
 TEST_F(Empresa, con_un_asiento_sin_tipo_o_sin_mes_no_entra) {
   const Contenido bueno = contenido(exportar());
   for (const auto& [sin_el, falta] :

@@ -162,14 +162,14 @@ TEST_F(Recibidos, una_columna_propia_no_cambia_los_archivos) {
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(oficina.valor(nota), "Uno-S");
 
-  de(suyo, "notas.csv") = "N,,,Uno,Sur,S\r\n";  // older versions wrote the office's column, too
+  de(suyo, "notas.csv") = "N,,,Uno,Sur,S\r\n";  // archives of older versions contain this column
   restaurar(hacer("viejo.K2B", suyo), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   oficina.otra_estacion().rollback();
   EXPECT_EQ(oficina.valor(nota), "UnoSurS");
 }
 
-// Only the database's owner can add a column, so it may be missing for a while.
+// After an upgrade a new column may be missing for a while, because only the database's owner can add it.
 TEST_F(Recibidos, mientras_falta_una_columna_nueva_hay_backups) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("ALTER TABLE usuarios DROP opciones"));
   const auto antes = todo();
@@ -189,12 +189,12 @@ TEST_F(Recibidos, una_tabla_que_es_mas_nueva_que_el_backup_queda_vacia) {
   EXPECT_EQ(oficina.filas("notas"), 0);
 }
 
-// The other program adds blanks to every field, and writes null references as empty texts.
+// Some programs add blanks to every field when they save a table, and write null references as empty texts.
 TEST_F(Recibidos, un_backup_que_paso_por_otro_programa_devuelve_lo_mismo) {
   Contenido otro = buen_backup();
   const auto antes = todo();
   for (auto& [tabla, lineas] : otro) rellenar(lineas);
-  de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // null branches become empty texts
+  de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // accounts without a branch
   restaurar(hacer("otro.K2B", otro), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(todo(), antes);
@@ -228,13 +228,14 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   EXPECT_EQ(oficina.valor("SELECT LIST(nit || '=' || razon_social) FROM clientes_y_proveedores"),
             "CF=Repetido,=Sin NIT");
   EXPECT_EQ(oficina.filas("documentos_contables"), 0);
-  // "admin" can sign in with his password, and every report works at once.
+  // The archive has neither users nor account types. "admin" keeps his password, and the program adds the
+  // types that reports need.
   EXPECT_EQ(oficina.valor("SELECT LIST(id_usuario || password) FROM usuarios"), admin);
   EXPECT_EQ(oficina.valor("SELECT solo_cierre_y_apertura FROM documentos"), "N");
   EXPECT_EQ(oficina.filas("tipos_de_cuenta"), 18);
 }
 
-// Archives of version 1 may lack the balances, and documents may name a customer in lower case.
+// Archives of version 1 may lack the balances, and their documents may contain tax numbers in lower case.
 TEST_F(Recibidos, de_la_primera_version_llega_lo_cerrado_con_saldos_y_cada_nit_como_se_registro) {
   Connection& bd = oficina.otra_estacion();
   const char* const con_cliente =
@@ -258,8 +259,9 @@ TEST_F(Recibidos, de_la_primera_version_llega_lo_cerrado_con_saldos_y_cada_nit_c
                           "WHERE idf_periodo_mensual < '2024-03' AND idf_cuenta_contable = '101001'"));
 }
 
-// Otherwise the result of a closed year would be 0.00. Closing entries are recognised by their lines, not by
-// their type's name.
+// Archives of version 1 don't tell which document types are for closing entries. If the restore didn't find
+// them, the result of a closed year would be 0.00. It recognises closing entries by their lines, not by their
+// type's name.
 TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertura) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual = 'ajeno-01'");
@@ -276,9 +278,9 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
                          asiento, desde_la_cuenta, contra),
               2);
   };
-  vaciar("FAC", {2024, 12, 29}, "601002", "101001");  // a correction: it empties only two accounts
+  vaciar("FAC", {2024, 12, 29}, "601002", "101001");  // a correction that empties only two accounts
   vaciar("CIE", {2024, 12, 30}, "4", "301003");
-  vaciar("CIE", {2024, 12, 31}, "1", "");  // also closes the balance sheet, which is then opened again
+  vaciar("CIE", {2024, 12, 31}, "1", "");  // closes all accounts; the next entry opens them again
   write_entry(bd, "APE", "250101", {2025, 1, 1}, {});
   ASSERT_GT(bd.execute("INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, "
                        "idf_cuenta_contable, cantidad) "
@@ -290,7 +292,8 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
   ASSERT_FALSE(bd.commit());
   ArchivoDeTablas viejo(ArchivoDeTablas::Clase::BackupDeVersion1);
   ASSERT_FALSE(viejo.escribir(ruta("viejo.K1B"), f_query_backup_version1));
-  Contenido sin_vacias = contenido(ruta("viejo.K1B"));  // no month was closed: there are no balances
+  // The archive lacks the tables that are empty, such as the balances: no month is closed.
+  Contenido sin_vacias = contenido(ruta("viejo.K1B"));
   EXPECT_GT(std::erase_if(sin_vacias, [](const auto& tabla) { return tabla.second.isEmpty(); }), 0);
   restaurar(hacer("sin vacias.K1B", sin_vacias), {"Si", "Si"});
   const QString mensaje = oficina.mensaje().texto;
@@ -343,7 +346,7 @@ TEST_F(Recibidos, lo_que_queda_de_lo_borrado_entra_como_lo_habria_dejado_el_borr
 TEST_F(Recibidos, los_restos_de_empresas_anos_y_sucursales_no_detienen_a_las_demas) {
   Contenido viejo = buen_backup();
   const auto antes = todo();
-  de(viejo, "cuentas_contables.csv").replace(",\r\n", ",borrada\r\n");  // names a deleted branch
+  de(viejo, "cuentas_contables.csv").replace(",\r\n", ",borrada\r\n");  // accounts of a deleted branch
   de(viejo, "periodos_anuales.csv") +=
       "A,BORRADA,0001,2004,,,2004,12.00\r\nB,\"\",0001,2004,,,2004,12.00\r\n";
   for (const char* mes : {"M,A", "VACIO,borrado", "N,B", "SUELTO,"})
@@ -386,7 +389,8 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
   EXPECT_EQ(todo(), antes);
 }
 
-// After a loss the user needs his books, and can't correct an archive. So gaps are filled in.
+// After a loss the user needs his books, and he can't correct an archive. So the restore fills in missing
+// types, accounts and companies.
 TEST_F(Recibidos, lo_que_llego_sin_tipo_sin_cuenta_o_sin_empresa_se_completa) {
   Contenido viejo = buen_backup();
   const auto antes = todo();
@@ -412,7 +416,7 @@ TEST_F(Recibidos, lo_que_llego_sin_tipo_sin_cuenta_o_sin_empresa_se_completa) {
       "0000000001 Sin tipo de documento, 0000000001 999999 Sin cuenta O3");
 }
 
-// A backup reports what its restore couldn't fill in, while the books are still there.
+// A gap that no restore could fill in is reported by the backup, while the user can still correct the books.
 TEST_F(Recibidos, un_backup_que_no_se_podria_restaurar_lo_dice_al_hacerlo) {
   Connection& bd = oficina.otra_estacion();
   ASSERT_EQ(

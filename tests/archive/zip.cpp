@@ -57,7 +57,7 @@ TEST_F(Zip, lo_danado_no_se_da_por_leido) {
   QFile archivo(hacer("a.zip", {{"a.csv", "abcdefgh"}}));
   ASSERT_TRUE(archivo.open(QFile::ReadWrite));
   QByteArray bytes = archivo.readAll();
-  constexpr int en_los_datos = 30 + 5 + 3;  // after the entry's header and its name
+  constexpr int en_los_datos = 30 + 5 + 3;  // after the header, the name and three bytes of the data
   bytes[en_los_datos] = char(bytes[en_los_datos] ^ 4);
   ASSERT_TRUE(archivo.seek(0) && archivo.write(bytes) == bytes.size());
   archivo.close();

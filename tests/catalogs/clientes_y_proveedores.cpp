@@ -39,7 +39,7 @@ class Clientes : public testing::Test {
   static void ir_a(Ventana& ventana, const char* nit) {
     while (ventana.celda("nit") != nit) ventana.pulsar("Siguiente");
   }
-  // Deletes a NIT, and gives its documents to another one.
+  // Deletes a NIT, and moves its documents to another NIT.
   void borrar(Ventana& ventana, const char* nit, const char* nombre_del_nuevo) {
     ir_a(ventana.pulsar("Primero"), nit);
     oficina.elegir("Si").elegir(nombre_del_nuevo).elegir("Si").elegir("Si");
@@ -166,7 +166,7 @@ TEST_F(Clientes, quien_cambia_de_nombre_conserva_el_anterior_en_los_meses_cerrad
   ventana.tecla(Key::F11);
   EXPECT_EQ(nombres(), "Distribuidora La Ceiba, S. A./Distribuidora La Ceiba, S. A./Ceiba Nueva");
 
-  // Purchase books take names only from the register.
+  // Purchase books take names only from the register, so a new name would change the books of closed months.
   otra.execute("UPDATE documentos_contables SET idf_documento = 'COM', valor = 10");
   otra.commit();
   oficina.elegir("No");
@@ -178,7 +178,7 @@ TEST_F(Clientes, quien_cambia_de_nombre_conserva_el_anterior_en_los_meses_cerrad
 
 TEST_F(Clientes, los_documentos_que_el_otro_nit_ya_tiene_se_preguntan) {
   write_entry(otra, "FAC", "4", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});
-  // A credit note and a receipt may have the number of an invoice.
+  // A credit note and a receipt may have the number of an invoice, so they aren't reported as repeated.
   write_entry(otra, "COM", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});
   write_entry(otra, "PDA", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});
   for (const char* nit : {"3482157-6", "576937-K"})
@@ -233,7 +233,7 @@ TEST_F(Clientes, quien_se_vuelve_pequeno_cambia_los_libros_de_sus_compras) {
   EXPECT_EQ(pequenos(), antes + 1);
   EXPECT_EQ(oficina.mensaje(), "");
 
-  // Null means no, so ticking and unticking the field changes nothing.
+  // Null means no. So nothing has changed after the field was ticked and unticked, and the user isn't asked.
   otra.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = NULL");
   otra.commit();
   ir_a(ventana.pulsar("Recuperar"), "576937-K");
@@ -334,7 +334,7 @@ TEST_F(Clientes, los_documentos_no_pasan_a_un_nit_que_ya_no_existe) {
 
 TEST_F(Clientes, lo_que_no_se_puede_trasladar) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
-  // A new row that repeats a NIT has no documents.
+  // A new row that repeats a NIT can be deleted, because the documents belong to the stored NIT.
   oficina.elegir("Si");
   ventana.tecla(Key::F4).teclear("576937-K").tecla(Key::Enter).pulsar("Eliminar");
   EXPECT_EQ(oficina.pregunta().titulo.left(27), "Borrar el NIT [576937-K] de");
@@ -416,5 +416,5 @@ TEST_F(Clientes, un_porcentaje_que_otra_estacion_corrigio_no_se_pierde_sin_aviso
   EXPECT_EQ(guardado(), 5);
   ventana.tecla(Key::F11);
   EXPECT_EQ(guardado(), 7);
-  oficina.mensaje();  // the note that the NIT has documents
+  oficina.mensaje();  // also warns that the NIT has documents
 }

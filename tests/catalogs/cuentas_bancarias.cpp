@@ -14,14 +14,15 @@ TEST(CuentasBancarias, una_nueva_recibe_su_cuenta_contable) {
                           "WHERE cuentabancaria = '001' AND idf_empresa = '0000000001'"),
             "101002");
 
-  // An account of another level that was chosen earlier is still shown by its name.
+  // The drop-down list offers no title accounts, but one that is already stored is shown by its name.
   oficina.otra_estacion().execute("UPDATE cuentasbancarias SET idf_cuenta_contable = '101000'");
   oficina.otra_estacion().commit();
   ventana.pulsar("Recuperar");
   EXPECT_EQ(ventana.celda("idf_cuenta_contable"), "Activo corriente");
 }
 
-// While the user types the account's name, the list gets this account or moves it to another row.
+// While the user types the name of a ledger account, another window adds this account, or one that is listed
+// before it.
 TEST(CuentasBancarias, una_cuenta_contable_que_se_agrega_mientras_tanto_ya_esta_en_la_lista) {
   Oficina oficina;
   for (const auto& [escrita, elegida] : {std::pair("del sur", "100001"), {"caja g", "101001"}}) {
@@ -85,7 +86,7 @@ TEST(CuentasBancarias, otra_cuenta_contable_se_pregunta_cuando_ya_tiene_document
   EXPECT_EQ(oficina.valor("SELECT idf_cuenta_contable FROM cuentasbancarias"), "101002");
 }
 
-// Otherwise its cheques would still be booked on the old account.
+// If its document types didn't follow, cheques would still be booked on the bank's old ledger account.
 TEST(CuentasBancarias, sus_tipos_de_documentos_la_siguen_a_otra_cuenta_contable) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -116,7 +117,7 @@ TEST(CuentasBancarias, sus_tipos_de_documentos_la_siguen_a_otra_cuenta_contable)
               QString(total) + ",101003");
   }
 
-  // Another workstation is saving one of the types.
+  // Another workstation is saving the document types, so the save waits for it.
   ASSERT_GT(otra.execute("UPDATE documentos SET nombre_corto = 'Otro'"), 0);
   std::thread despues([&] {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));

@@ -14,7 +14,7 @@ namespace {
 const char* const desde_empresa = "Catálogo de cuentas de empresa definida en el sistema";
 const char* const desde_archivo = "Catálogo de cuentas en un archivo";
 
-// Creates "ENCINA", a company with two accounts and another format.
+// Creates "ENCINA", a company with two accounts, whose codes have another format.
 void crear_encina(Oficina& oficina) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "empresas",
@@ -61,7 +61,8 @@ TEST(Cuentas, se_ven_con_guiones_o_no_se_ven) {
     if (ventana.filas() > 0) {
       EXPECT_EQ(ventana.celda("cuenta", 1), "1-00-000") << paso;
     }
-    ventana.tecla(Key::F4).teclear("199999").tecla(Key::Enter);  // the company's format applies anyway
+    // The code gets its dashes even if a read has failed.
+    ventana.tecla(Key::F4).teclear("199999").tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("cuenta"), "1-99-999") << paso;
     oficina.elegir("No");
     ventana.cerrar();
@@ -139,7 +140,7 @@ TEST(Cuentas, otra_con_un_codigo_que_ya_existe_se_pregunta) {
           {"nombre", "Caja de la otra"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   agregar("101009", "");
-  ventana.tecla(Key::F11);  // missing fields come before any question
+  ventana.tecla(Key::F11);  // the user is first told what is missing
   EXPECT_EQ(oficina.mensaje(), "Falta \"Nombre\". Este dato no puede quedar vacío.");
   ventana.teclear("Caja de la tarde");
   oficina.elegir("No");
@@ -153,7 +154,7 @@ TEST(Cuentas, otra_con_un_codigo_que_ya_existe_se_pregunta) {
   ventana.escribir("nombre", "Caja chica").tecla(Key::F11);
   EXPECT_EQ(con_ese_codigo("101009"), "Caja chica/Caja de la otra");
 
-  // A new account takes the code of a deleted one.
+  // A new account can take the code of one that is deleted in the same save.
   oficina.elegir("Si");
   ventana.elegir("Caja general").pulsar("Eliminar");
   agregar("101001", "Caja");
@@ -166,7 +167,7 @@ TEST(Cuentas, la_que_otra_estacion_agrega_en_el_mismo_momento_tambien_se_ve) {
   auto ventana = oficina.abrir<w_cuentas_contables>();
   ventana.tecla(Key::F4).llenar({"101009", "Caja de la tarde", "Caja"});
   conexionbd.of_bd().disturb([&, lecturas = 0]() mutable -> Fault {
-    if (++lecturas != 2) return {};  // after the codes were compared
+    if (++lecturas != 2) return {};  // the second read comes after the check for repeated codes
     insert(oficina.otra_estacion(), "cuentas_contables",
            {{"id_cuenta_contable", "DE-OTRA"},
             {"idf_empresa", "0000000001"},
@@ -231,7 +232,8 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
     oficina.elegir("Si");
     ventana.pulsar("Eliminar");
   }
-  // The user can add an account that the new chart lacks.
+  // The new chart lacks the VAT account of a document type. The user doesn't save it so, and adds the
+  // account.
   oficina.elegir(desde_archivo).elegir(archivo).elegir("Si").elegir("No");
   ventana.pulsar("Importar").elegir(iva).pulsar("Eliminar").tecla(Key::F11);
   oficina.pregunta();
@@ -242,10 +244,11 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
   EXPECT_NE(suya(), antes);
 }
 
-// Otherwise VAT would be booked on whatever account now has the old code.
+// A new chart may give the VAT account's code to another account. The user is asked before VAT is booked
+// there.
 TEST(Cuentas, un_catalogo_que_reemplaza_a_otro_no_lleva_el_iva_a_otra_cuenta) {
   const struct {
-    // `nombre` now has the code of the VAT account, and VAT is then booked on `queda`.
+    // In the new chart `nombre` has the code of the VAT account. After the answer, VAT is booked on `queda`.
     const char *nombre, *respuesta, *queda;
   } casos[] = {{"I.V.A. por  pagar", nullptr, "I.V.A. por  pagar"},
                {"Sueldos por pagar", "Si", "Sueldos por pagar"},
@@ -343,11 +346,11 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   const struct {
     const char *cuenta, *campo, *valor;
     bool pregunta;
-  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // the field was empty
+  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // an empty field means this, too
                {"Caja general", "es_cuenta_de_isr", "Efectivo", true},
                {"Sueldos", "idf_tipo_de_cuenta", "Costo de ventas", true},
                {"Sueldos", "idf_sucursal", "4", true},
-               {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // still an asset
+               {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // it stays an asset
                {"Alquileres", "idf_tipo_de_cuenta", "Costo de ventas", false},
                // The profit is shown in the first account of the type "Utilidades del período".
                {"Utilidad del período", "idf_tipo_de_cuenta", "Capital", true},
@@ -360,7 +363,8 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
     EXPECT_EQ(ventana->findChild<DataWindow*>("dw_1")->modified_count(), 0) << cuenta << campo;
     EXPECT_TRUE(!pregunta || oficina.pregunta().texto.contains(": 1, también")) << cuenta << campo;
   }
-  // The user is also asked when another account would show the profit, or the first one is deleted.
+  // The user is also asked when a new account would show the profit instead, or when the account that shows
+  // it is deleted.
   oficina.elegir("No").elegir("Si").elegir("No");
   ventana.tecla(Key::F4).teclear("300001").tecla(Key::Enter).teclear("Ganancia").tecla(Key::Enter);
   ventana.teclear("Utilidades del período").tecla(Key::F11);
@@ -379,7 +383,7 @@ TEST(Cuentas, una_nueva_de_otra_clase_que_las_de_su_titulo_se_pregunta) {
                {"601004", "Costo de ventas", nullptr},
                {"101006", "Cuentas por pagar", "1-01-006 Nueva: Cuentas por pagar\r\n"},
                {"102002", "Depreciación acumulada", nullptr},
-               {"602001", "Ingresos", nullptr}};  // the first account below its title
+               {"602001", "Ingresos", nullptr}};  // its title has no other accounts
   auto ventana = oficina.abrir<w_cuentas_contables>();
   for (const auto& [cuenta, tipo, pregunta] : casos) {
     if (pregunta) oficina.elegir("No");
@@ -439,7 +443,8 @@ TEST(Cuentas, las_ventanas_abiertas_conocen_el_formato_copiado) {
   auto ventana = oficina.abrir<w_cuentas_contables>();
   oficina.elegir(desde_empresa).elegir("La Encina").elegir("Si");
   ventana.pulsar("Importar").tecla(Key::F11);
-  oficina.elegir_empresa("0000000001");  // a company whose accounts have other levels
+  // The open windows still belong to CEDRO, whose accounts have other levels.
+  oficina.elegir_empresa("0000000001");
   bancos.pulsar("Recuperar");
   const DataStore& ofrecidas = bancos->findChild<DataWindow*>("dw_1")->child("idf_cuenta_contable");
   EXPECT_EQ(ofrecidas.get(2, "cuenta_con_mascara"), "11-0001");

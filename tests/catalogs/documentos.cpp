@@ -50,7 +50,8 @@ class TiposDeDocumento : public testing::Test {
 
 }  // namespace
 
-// The other workstation is saving a document: it locks COM to take a number, and then uses VEN.
+// Another workstation saves a document: it locks the type COM to take a number, and then uses the type VEN.
+// If the window locked VEN first and then waited for COM, neither could go on.
 TEST_F(TiposDeDocumento, quien_salva_un_documento_no_espera_a_quien_corrige_varios_tipos) {
   Connection& otra = oficina.otra_estacion();
   ASSERT_FALSE(
@@ -119,7 +120,7 @@ TEST_F(TiposDeDocumento, enter_vuelve_al_primero_aunque_el_ultimo_no_se_vea) {
   ventana.tecla(Key::F11);
 }
 
-// Otherwise a credit note copied from an invoice would raise what the customer owes.
+// A credit note whose type is copied from that of an invoice must not raise what the customer owes.
 TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_el_saldo) {
   auto ventana = oficina.abrir<w_documentos>();
   ventana.tecla(Key::F4).teclear("NUEVO").escribir("idf_cuenta_contable_isr", "ISR").tecla(Key::Enter);
@@ -156,7 +157,8 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_
   EXPECT_EQ(ventana.celda("signo_cxc"), "disminuye el saldo");
 }
 
-// Without this account a cheque would be in the bank's reconciliation, but not in its ledger account.
+// If the type had no account for its total, a cheque would be in the bank's reconciliation, but not in its
+// ledger account.
 TEST_F(TiposDeDocumento, su_banco_propone_la_cuenta_del_total) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [banco, cuenta] :
@@ -176,7 +178,7 @@ TEST_F(TiposDeDocumento, su_banco_propone_la_cuenta_del_total) {
                {"idf_cuentabancaria", "No es documento de bancos", ""},
                {"idf_cuentabancaria", "SUR", ""},
                {"idf_cuenta_contable_docto", "Clientes", "Clientes"},
-               {"idf_cuentabancaria", "ALTIPLANO", "Clientes"}};  // chosen by the user: it stays
+               {"idf_cuentabancaria", "ALTIPLANO", "Clientes"}};  // the user chose it, so it stays
   for (const auto& [campo, elegido, total] : casos) {
     ventana.escribir(campo, elegido).tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("idf_cuenta_contable_docto"), total) << elegido;
@@ -228,7 +230,7 @@ TEST_F(TiposDeDocumento, los_de_ventas_necesitan_su_cuenta_de_iva) {
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura IN ('CX', 'EX')"), 2);
 }
 
-// Otherwise the VAT would be in the purchase book, but not in the ledger.
+// Without a VAT account the VAT would be in the purchase book, but not in the ledger.
 TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_lo_sepa) {
   auto ventana = oficina.abrir<w_documentos>();
   ventana.tecla(Key::F4).teclear("CX").escribir("forma_que_afecta_iva", "COMPRAS factura");
@@ -304,7 +306,8 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
   ventana.pulsar("Recuperar");
 }
 
-// Contradictory types would be booked on one side and reported on the other. Others cause no question.
+// A document of a contradictory type could be a debit in the ledger, and lower what the customer owes. Types
+// without a contradiction cause no question.
 TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [cuenta, clase] : {std::pair("Banco de la Costa", "0004"),
@@ -486,7 +489,7 @@ TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
       {-1, 1, "idf_cuenta_contable_docto", "Caja general", 1, true},  // tax booked on the supplier's account
       {-1, 1, "idf_cuenta_contable_complemento", "Caja general", 0},
       {-1, -1, "idf_cuenta_contable_docto", "Caja general", 1, true},
-      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // contradictory before: not asked about
+      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // already contradictory, so not asked about
       {-1, -1, "signo_contable", "debe", 1, true},
       {-1, -1, "signo_isr", "debe", 1},
       {-1, -1, "signo_cxc", "incrementa el saldo", 1, true},

@@ -108,7 +108,7 @@ TEST(EliminarEmpresa, pide_el_nit_y_dos_veces_el_si) {
   EXPECT_EQ(oficina.pregunta(),
             "Se han eliminado los datos  de [9] \"Imprenta Maya\". ¿Desea confirmar el proceso?");
   EXPECT_EQ(oficina.mensaje(), "Proceso abortado por el usuario");
-  EXPECT_FALSE(conexionbd.of_bd().commit());  // the deletion isn't committed by the next save
+  EXPECT_FALSE(conexionbd.of_bd().commit());  // the next save mustn't commit the deletion
   EXPECT_EQ(oficina.filas("empresas"), 2);
   EXPECT_TRUE(ventana.abierta());
 

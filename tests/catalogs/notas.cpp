@@ -69,7 +69,7 @@ TEST(Notas, lo_que_otra_estacion_escribio_no_se_pierde_sin_aviso) {
   const auto guardada = [&] { return oficina.valor("SELECT texto FROM notas").text(); };
   ventana.tecla(Key::F4).teclear("Pendientes");
   anadir("Facturas ");
-  // The database cuts off this blank, which must not look like another user's change.
+  // The database has cut off the blank after "Facturas", which must not look like another user's change.
   anadir("de mayo");
   ASSERT_EQ(guardada(), "Facturas de mayo");
 

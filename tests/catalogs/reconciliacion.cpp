@@ -32,7 +32,7 @@ class Reconciliacion : public testing::Test {
     const Fault fallo = oficina.otra_estacion().execute_and_commit(sql);
     ASSERT_FALSE(fallo) << fallo.text().text().toStdString();
   }
-  // The marks of cheques 1, 2 and 3.
+  // Returns the months in which cheques 1, 2 and 3 are marked as reconciled.
   QString marcas() {
     return oficina
         .valor(
@@ -47,7 +47,8 @@ class Reconciliacion : public testing::Test {
 }  // namespace
 
 TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
-  escribir("UPDATE documentos SET activo = 'N' WHERE id_documento = 'CHE'");  // its cheques are still listed
+  // Cheques of an inactive type are still listed.
+  escribir("UPDATE documentos SET activo = 'N' WHERE id_documento = 'CHE'");
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   EXPECT_EQ(ventana.titulo(), "Marcando documentos Cheques como conciliados el periodo Marzo de 2024");
   EXPECT_EQ(ventana.celda("numero", 1), "3");
@@ -56,7 +57,7 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   EXPECT_EQ(oficina.mensaje(), "El asterisco (*) marca el documento y el botón \"Quitar\" borra la marca.");
   EXPECT_EQ(marcas(), "2024-03 - 2024-03");
 
-  // For a marked document, a message tells how to remove the mark. The cursor moves on.
+  // If the document is already marked, a message tells how to remove the mark, and the cursor moves on.
   ventana.doble_clic("numero", 3).tecla(Key::Multiply);
   EXPECT_EQ(oficina.mensaje(), "Para quitar el periodo de conciliación debe oprimir el botón respectivo");
   ventana.tecla(Key::Up).tecla(Key::Multiply);
@@ -125,7 +126,7 @@ TEST_F(Reconciliacion, no_pisa_ni_marca_lo_que_otra_estacion_cambio_mientras_tan
   EXPECT_FALSE(ventana.abierta());
 }
 
-// The journal tells open lists of changed and deleted documents.
+// Events of the window of documents tell open lists what has changed.
 TEST_F(Reconciliacion, muestra_lo_que_se_corrige_mientras_tanto_y_conserva_las_marcas) {
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   ventana.doble_clic("numero", 1).doble_clic("numero", 3);
@@ -172,7 +173,7 @@ TEST_F(Reconciliacion, se_guarda_entera_o_espera) {
 TEST_F(Reconciliacion, el_mes_sigue_siendo_el_que_se_eligio) {
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   ventana.doble_clic("numero", 1);
-  // The user leaves the list of months with Esc, also from the menu.
+  // The user opens the list of months with the button, then with the menu, and leaves it with Esc.
   const auto desistir = [](Ventana& lista) { lista.tecla(Key::Esc); };
   oficina.elegir("Cheques").en_el_dialogo(desistir);
   ventana.pulsar("Recuperar");

@@ -54,7 +54,7 @@ TEST(Catalogos, enter_pasa_por_todos_los_campos_y_vuelve_al_primero) {
   }
 }
 
-// Otherwise the next supplier would overwrite the one just saved, and a new user's name that of "admin".
+// A user who forgets F4 would overwrite the supplier that he has just saved, or rename "admin".
 TEST(Catalogos, lo_que_se_teclea_sin_f4_no_cambia_lo_guardado) {
   Oficina oficina;
   const struct {
@@ -87,7 +87,7 @@ TEST(Catalogos, lo_que_se_teclea_sin_f4_no_cambia_lo_guardado) {
     ventana.tecla(Key::Enter).tecla(Key::F11);  // the user thinks that he saved too early
     olvidar_f4();
     ventana.tecla(Key::Enter);
-    open_window(ventana->class_name());  // from the menu, though the window is still open
+    open_window(ventana->class_name());  // the user chooses the open window in the menu
     olvidar_f4();
   }
   EXPECT_TRUE(f_validar_usuario_password("ana", "secreto"));
@@ -101,13 +101,13 @@ TEST(Catalogos, quien_lee_lo_que_ayuda_lo_hace_y_escribe) {
     open_window("w_grupos_de_empresas");
     ventana.teclear("8");
     EXPECT_NE(oficina.mensaje(), "");
-    ventana.tecla(tecla).teclear("8");  // after the key, text goes into the only record
+    ventana.tecla(tecla).teclear("8");  // after this key, text is accepted in the stored record
     EXPECT_TRUE(lista(ventana).is_typing()) << tecla;
     ventana.tecla(Key::Esc);
   }
 }
 
-// Tab leads from the last field to a button.
+// Tab leads from the last field to a button, which takes no text.
 TEST(Catalogos, lo_que_se_teclea_en_un_boton_se_avisa) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_sucursales>();

@@ -29,7 +29,7 @@ class Usuarios : public testing::Test {
 TEST_F(Usuarios, entran_con_la_contrasena_que_se_les_dio) {
   EXPECT_TRUE(f_validar_usuario_password("ANA", "secreto de Ana"));
 
-  // The password stays the same if the user deletes what he typed there, or types nothing.
+  // The password stays the same if the user leaves its field empty, or deletes what he has typed there.
   ventana.escribir("dummy_pwd", "x").tecla(Key::Enter).clic("dummy_pwd", 2).tecla(Key::Backspace);
   ventana.escribir("nombre", "Ana C. de León").tecla(Key::F11);
   EXPECT_TRUE(f_validar_usuario_password("ana", "secreto de Ana"));
@@ -71,7 +71,7 @@ TEST_F(Usuarios, otra_contrasena_se_confirma_una_vez_aunque_no_se_salve) {
 TEST_F(Usuarios, sin_contrasena_no_entran_y_eso_se_dice) {
   ventana.tecla(Key::F4).teclear("beto").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Quien no tiene contraseña todavía no puede entrar al programa:\r\n\r\nbeto");
-  ventana.clic("nivel_de_acceso").tecla(Key::F11);  // his row hasn't changed: the message isn't repeated
+  ventana.clic("nivel_de_acceso").tecla(Key::F11);  // nothing new about "beto", so no second message
   ventana.clic("dummy_pwd", 3).teclear("clave").tecla(Key::F11);
   EXPECT_TRUE(f_validar_usuario_password("beto", "clave"));
 }
