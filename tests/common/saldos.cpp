@@ -68,8 +68,8 @@ TEST_F(Cierres, los_saldos_son_los_del_diario_en_cualquier_orden) {
   }
 }
 
-// Reports read a snapshot of the books. There the months' counters decide which of two queries finds the
-// entries.
+// Reports read a snapshot of the books. Only then a second query may calculate the balances, if the months'
+// counters show that it is quicker.
 TEST_F(Cierres, los_reportes_ven_los_mismos_saldos) {
   bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 10");
   for (const char* mes : {"2024-02", "2024-01", "2024-12"}) {
@@ -170,7 +170,8 @@ TEST_F(Libros, el_banco_suma_lo_que_pagan_los_documentos_que_lo_mueven) {
   EXPECT_TRUE(f_saldo_cuentabancaria_fecha("B", QDate(2024, 3, 9)).same_as(0));
 }
 
-// Withheld tax lowers what is owed only if the entries book it: on an account, and on one side only.
+// Withheld tax lowers what is owed only if the entries book it on an account, and not as both a debit and a
+// credit.
 TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
   const struct {
     const char *tipo, *cuenta, *signo;
@@ -193,7 +194,8 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
     write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
                 {{"idf_nit", "CF-1"}, {"valor", d.valor}, {"retencion_isr", d.retencion}});
   }
-  // These types book the withheld tax on both sides, one of them perhaps in the customer's own account.
+  // These types book the withheld tax as a debit and as a credit. For FVP the credit is on the customer's own
+  // account.
   for (const auto& [tipo, del_total] : {std::pair("FVI", "101003"), {"FVP", "201003"}}) {
     insert(bd, "documentos",
            {{"id_documento", tipo},
@@ -226,7 +228,7 @@ TEST_F(Libros, un_pago_salda_tambien_lo_que_se_retiene_con_el) {
   } casos[] = {{"PAGO", "101002", "201001", -1, 0, -1, nullptr, "201003", 1000},
                {"RECIBO", "101002", "101003", 1, -1, 0, "101004", nullptr, 1000},
                {"SIN COMPLEMENTO", "101002", nullptr, 1, -1, 0, "101004", nullptr, 1000},
-               // The customer's own account is settled by the payment and, separately, by the tax.
+               // The withheld tax has a line of its own on the customer's account, beside the payment.
                {"NETO", "101002", "101003", 1, -1, 0, "101004", "101003", 1050},
                {"EN SU CUENTA", "101003", "101002", -1, -1, 0, "101004", "101003", 1050}};
   const auto cuenta = [](const char* codigo) { return codigo ? Value(codigo) : null; };
@@ -277,8 +279,7 @@ TEST_F(Libros, el_efectivo_inicial_es_el_del_mes_anterior_mas_lo_que_suman_las_a
   EXPECT_EQ(efectivo("2024-02", "2024-02"), en_febrero);
   EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50);
 
-  // Each month closes all accounts. The last closing doesn't count: the balance sheet of that month leaves it
-  // out.
+  // Each month closes all accounts. The last closing doesn't count, because the balance sheet leaves it out.
   for (const char* mes : {"2024-02", "2024-03", "2024-04"})
     write_entry(bd, "CIE", mes, QDate(2024, 1, 1), {{"101001", -50}, {"301001", 50}},
                 {{"idf_periodo_mensual", mes}});

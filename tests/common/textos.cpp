@@ -14,7 +14,7 @@ struct Caso {
   Value resultado, esperado;
 };
 
-// Null and an empty text are different results.
+// Tells null from an empty text.
 void comprobar(const std::vector<Caso>& casos) {
   int numero = 0;
   for (const auto& [resultado, esperado] : casos) {
@@ -61,7 +61,7 @@ TEST(Textos, tienen_cinco_formas_hexadecimales) {
   EXPECT_EQ(f_fromhex("0041004"), "A");
   EXPECT_EQ(f_fromhex("20ac"), "\x80");
 
-  Oficina oficina;  // a message shows each pair of digits
+  Oficina oficina;  // the function shows a message for each pair of digits
   struct {
     const char *digitos, *texto;
     std::vector<const char*> mensajes;

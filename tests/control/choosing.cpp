@@ -294,7 +294,7 @@ TEST_F(Choosing, a_text_for_another_field_ticks_nothing) {
     const QString former = value(field);
     window.clic(before).tecla(Key::Tab).teclear("Caja de Ana");
     EXPECT_EQ(value(field), former);
-    window.tecla(Key::Backspace).tecla(Key::Space);  // Backspace shows that the user has noticed
+    window.tecla(Key::Backspace).tecla(Key::Space);  // Backspace shows that the user has noticed his mistake
     EXPECT_NE(value(field), former);
   }
 }

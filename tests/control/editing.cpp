@@ -93,7 +93,7 @@ TEST_F(Editing, undo_takes_back_what_was_pasted_and_typing_goes_on) {
   EXPECT_EQ(search.text(), "Ventas");
 }
 
-// A user who isn't looking can't know that the field has refused his last character, and takes back that one.
+// A user who isn't looking doesn't know that his last character was refused, and means this one by Backspace.
 TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one) {
   const struct {
     const char *column, *typed, *then, *value;
@@ -114,7 +114,7 @@ TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one
 
 TEST_F(Editing, backspace_behind_a_thousands_mark_erases_the_digit_before_it) {
   window.clic("debe", 1).teclear("17234567");
-  list.select_text(4, 0);  // 17,|234,567
+  list.select_text(4, 0);  // the cursor is here: 17,|234,567
   window.tecla(Key::Backspace).tecla(Key::Tab);
   EXPECT_EQ(cell("debe"), "1234567");
 }
@@ -255,7 +255,7 @@ TEST_F(Editing, a_handler_sees_the_old_value_and_may_set_other_cells) {
   EXPECT_EQ(cell("debe") + ' ' + cell("haber"), "1500 null");
 }
 
-// When a message box takes the focus, the window accepts the typed text, which is already being checked.
+// A message box takes the focus from the list, so the window accepts the typed text, which is being checked.
 TEST_F(Editing, a_message_during_the_check_asks_no_second_time) {
   int questions = 0;
   sheet->changing = [&](const QString&, const QString&) {
@@ -303,7 +303,7 @@ TEST_F(Editing, asks_about_a_text_in_the_back_when_the_keyboard_has_come_to_the_
   other.activateWindow();
   esperar();
   other.dw_2.take_focus();
-  sheet->dw_1.take_focus();  // its window is behind: `list` is told only when the focus moves again
+  sheet->dw_1.take_focus();  // its window isn't active: `list` is told only when the focus moves again
   other.dw_1.take_focus();
   esperar();
   EXPECT_EQ(cell("cuenta"), "101");
@@ -436,7 +436,8 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
-// An arrow key in place of Enter would lead the next text into another row, also behind a field left empty.
+// If the user presses an arrow key in place of Enter, even in a field that he leaves empty, the next text
+// would change another row.
 TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   list.clear_flags();
   list.refuse_text_until_moved();
@@ -598,8 +599,8 @@ TEST_F(Editing, a_click_beside_a_typed_amount_goes_on_behind_it) {
   EXPECT_EQ(list.edit_text(), "4");
 }
 
-// If a click on a field's frame did nothing, or one beside the fields selected text, the next keys would
-// replace it.
+// If a click on a field's frame did nothing, the next keys would go into the former field. If a click beside
+// the fields selected the typed text, they would replace it.
 TEST_F(Editing, a_click_on_a_frame_leads_into_its_field_and_one_beside_the_fields_nowhere) {
   show_lines(QString(journal_lines).replace("393 right", "393 border lowered right"));
   window.clic("descripcion", 1).teclear("Venta");
@@ -651,7 +652,7 @@ TEST_F(Editing, a_letter_with_alt_replaces_no_text) {
   EXPECT_EQ(list.edit_text(), "@");
 }
 
-// While Qt drags a text, its window may close.
+// If the window closed while Qt drags a text, the program would crash.
 TEST_F(Editing, a_selected_text_is_not_dragged_away) {
   show(list, QString(journal_lines).replace("900 tab", "900 multiline tab"));
   list.insert();

@@ -46,7 +46,7 @@ QString fault_of(const QMetaMethod& handler, const Controls& controls) {
     for (const QByteArray told : source->events())
       if (told.startsWith(event + '('))
         return told.startsWith(event + taken) ? "" : "the event is " + QString(told);
-  return event.startsWith("ue_") ? "" : "the control has no such event";  // the program's own begin with ue_
+  return event.startsWith("ue_") ? "" : "the control has no such event";  // the program's events begin so
 }
 
 int check(const QWidget& owner) {

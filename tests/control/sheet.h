@@ -18,7 +18,8 @@ class w_sheet : public Window {
   std::function<int(const QString& column, const QString& data)> changing;  // answers itemchanged
   std::function<int(int key)> key;                                          // answers ue_tecla
   int silent = 0;                                                           // answers itemerror
-  bool checks_form = false;                                                 // when the form loses the focus
+  // Accepts the form's text when the form loses the focus.
+  bool checks_form = false;
   QStringList told;
 
  public slots:

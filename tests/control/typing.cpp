@@ -126,7 +126,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {date, " 15 / 5 24 ", "15/5/24/ = 15/05/2024"},
       {date, "", " = "},
 
-      // Text for the field before, typed after one Enter too many, stays as it is.
+      // The user has pressed Enter once too often: his text for the field before stays as he typed it.
       {amount, "Repuestos 4x4 1038", "Repuestos 4x4 1038 = Repuestos 4x4 1038"},
       {rate, "Repuestos 4x4 1038", "Repuestos 4x4 1038 = Repuestos 4x4 1038"},
       {rate, "1234x", "1,234x = 1,234x"},

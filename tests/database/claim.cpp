@@ -52,7 +52,8 @@ TEST(Claims, hold_against_other_computers_and_end_with_a_crash) {
   constexpr const char *before = "before the power failed", *ended = "999999999";
   const struct {
     Way left, comes;
-    const char *user, *computer, *start, *process, *told;  // null: unchanged
+    // The mark that was found, and the message. Null: the same as for this program.
+    const char *user, *computer, *start, *process, *told;
     int days_old = 0;
   } cases[] = {
       {Own, Network, nullptr, "caja", before, nullptr, "en la computadora \"caja\""},

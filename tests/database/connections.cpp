@@ -81,7 +81,7 @@ TEST_F(Connections, A_failed_statement_leaves_the_work_before_it) {
 }
 
 TEST_F(Connections, A_report_reads_one_moment) {
-  add_note(bd, "pending");  // a window's unsaved work isn't touched by a report
+  add_note(bd, "pending");  // unsaved work of a window, which a report doesn't touch
   {
     const Connection::Snapshot snapshot(bd);
     const Connection::Snapshot inner(bd);
@@ -245,8 +245,8 @@ TEST_F(Connections, Errors_are_told_in_the_users_words) {
   EXPECT_TRUE(bd.sqlerrtext().text().contains("Token unknown")) << qPrintable(bd.sqlerrtext().text());
 }
 
-// The message must not blame the database's user. The error is made up, because root, as whom some run the
-// tests, can write to every file.
+// The database's own message blames its user, but the file is write-protected. The error is made up, because
+// root can write to every file, and some run the tests as root.
 TEST(Errors, A_file_that_may_only_be_read) {
   const auto text = [](const char* words) { return reinterpret_cast<intptr_t>(words); };
   const intptr_t told[] = {isc_arg_gds,        isc_no_priv,         isc_arg_string,
@@ -261,8 +261,8 @@ TEST(Errors, A_file_that_may_only_be_read) {
 }
 
 #ifdef Q_OS_LINUX
-// The engine calls kill() to see whether others are alive, while it holds the lock that all programs share.
-// Here a program dies at that call.
+// The engine calls kill() to see whether other programs are alive, while it holds the lock that all of them
+// share. Here a program dies at that call.
 TEST_F(Connections, A_program_killed_inside_the_engine_keeps_no_other_waiting) {
   bd.execute("UPDATE parametros SET sitio_remoto = '1'");
   QProcess killed;
@@ -286,7 +286,7 @@ TEST_F(Connections, A_program_killed_inside_the_engine_keeps_no_other_waiting) {
   alarm(0);
 }
 
-// If a signal has left EINTR in `errno`, the engine by itself repeats its next call for ever.
+// If a signal has left EINTR in `errno`, the engine would repeat its next call for ever.
 TEST_F(Connections, A_signal_before_keeps_no_connection_waiting) {
   alarm(20);
   errno = EINTR;
@@ -309,7 +309,7 @@ TEST_F(Connections, A_signal_while_one_opens_leaves_the_program_running) {
   std::signal(SIGTERM, SIG_DFL);
 }
 
-// The other user's engine has its own locks, so both would damage the books.
+// Each user's engine has its own locks, so two users would damage the books.
 TEST_F(Connections, Books_that_another_user_has_open_are_refused) {
   if (::geteuid() != 0) GTEST_SKIP() << "Only root can be somebody else";
   QProcess somebody;
@@ -347,7 +347,7 @@ TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
   EXPECT_GT(shared, 0);
 }
 
-// If the disk were full when a program writes, others would go on with the old page.
+// If the disk is full when a program writes a page, other programs would go on with the old page.
 TEST_F(Connections, A_database_has_its_place_on_the_disk_before_it_grows) {
   add_note(bd, "1");
   struct stat about {};
@@ -357,7 +357,7 @@ TEST_F(Connections, A_database_has_its_place_on_the_disk_before_it_grows) {
 
 namespace {
 
-// No file can grow beyond the size that the database has now.
+// Simulates a full disk: no file can grow beyond the size that the database has now.
 class FullDisk {
  public:
   explicit FullDisk(const TestDatabase& database) {
@@ -377,7 +377,7 @@ class FullDisk {
 
 }  // namespace
 
-// If no disk space can be reserved, the engine itself meets the full disk.
+// No disk space can be reserved here, so the engine itself meets the full disk.
 TEST_F(Connections, A_write_that_fails_costs_the_whole_save_but_not_the_next_one) {
   const auto write = [this] {
     const QString text(5000, u'x');

@@ -13,7 +13,7 @@
 
 namespace fs = std::filesystem;
 
-// If an update overwrote the file in place, it would crash a program that is saving at this moment.
+// If an update overwrote a library in place, it would crash a program that is saving at this moment.
 TEST(Engine, An_update_leaves_running_programs_the_file_they_work_with) {
   const QByteArray home = qgetenv("FIREBIRD"), locks = qgetenv("FIREBIRD_LOCK");
   const QTemporaryDir folder;

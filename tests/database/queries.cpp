@@ -14,7 +14,6 @@ struct Queries : testing::Test {
 
   Queries() { bd.open(database.path(), "SYSDBA", ""); }
 
-  // The first column of the first row.
   Value one(const QString& sql, const std::vector<Value>& arguments = {}) {
     Query query(bd, sql);
     return query.open(arguments) && query.fetch() ? query.value(0) : Value("no row");

@@ -55,7 +55,7 @@ TEST(Schema, Rows_in_use_stay) {
     EXPECT_TRUE(bd.sqlerrtext().text().startsWith("Otros datos usan este registro"))
         << qPrintable(bd.sqlerrtext().text());
   }
-  // Only document types use this account.
+  // Only document types use this account, so it can be deleted, and they lose it.
   EXPECT_EQ(bd.execute("DELETE FROM cuentas_contables WHERE cuenta = '201002'"), 1);
   Text account = "before";
   bd.select("SELECT idf_cuenta_contable_iva FROM documentos WHERE abreviatura = 'VEN'").into(account);

@@ -15,7 +15,7 @@ class Server {
 
   void start();
   void stop();
-  void stand_still(bool still = true);  // freezes the server, but not its computer
+  void stand_still(bool still = true);  // the server answers no more, but its computer does
   int port() const { return port_; }
   // Returns the address of the server's database. `port` may be that of a Cable.
   QString address(int port) const {

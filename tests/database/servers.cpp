@@ -92,7 +92,7 @@ TEST_F(Servers, May_be_away_between_two_pieces_of_work) {
   EXPECT_EQ(bd.execute("UPDATE empresas SET nombre = nombre"), 1) << qPrintable(bd.sqlerrtext().text());
   server->stop();
   server->start();
-  bd.rollback();  // the lost work was given up anyway
+  bd.rollback();  // the lost work would be undone anyway
   EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
   server->stop();
   server->start();
@@ -130,7 +130,7 @@ TEST_F(Servers, Take_no_work_with_them_where_nothing_was_written) {
   }
 }
 
-// If the server is in another town, each answer takes 20 ms.
+// If the server is in another town, each answer takes 20 ms, so many rows need few requests.
 TEST_F(Servers, Are_asked_once_for_many_rows) {
   const Cable cable(server->port());
   Connection bd;
@@ -199,7 +199,7 @@ TEST_F(Servers, May_not_know_that_a_line_was_cut) {
   EXPECT_EQ(bd.commit().text(), "");
 }
 
-// Cuts the line at each question with which the program connects again.
+// The program needs several requests to connect again. Each round cuts the line at another one.
 TEST_F(Servers, May_be_lost_again_while_they_are_found_again) {
   Cable cable(server->port());
   Connection bd;

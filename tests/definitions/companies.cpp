@@ -10,7 +10,7 @@ namespace {
 
 const char* const roble = "0000000001";
 
-// Returns the value for an argument that lets in as many rows of the year as possible.
+// Returns a value for an argument with which the query finds as many rows of the year as possible.
 Value widest(const Definition::Argument& argument, const char* company) {
   const std::pair<const char*, Value> by_name[] = {{"empresa", company},
                                                    {"mascara", "#-##-###"},
@@ -61,7 +61,7 @@ TEST(Definitions, that_ask_for_a_company_show_only_its_rows) {
          {{"idf_empresa", roble}, {"idf_grupo_de_empresas", "1"}, {"es_miembro", "S"}});
   bd.execute("UPDATE documentos SET idf_cuentabancaria = '1' WHERE id_documento = 'PDA'");
 
-  // The new company has no rows yet. The rows of the other one prove that the arguments let some in.
+  // The new company has no rows yet. Those of the other one prove that the arguments find some.
   for (const QString& name : Definition::names()) {
     if (!Definition::named(name)->select.contains("idf_empresa = :")) continue;
     EXPECT_GT(rows_of(name, roble, bd), 0)

@@ -41,7 +41,8 @@ TEST_F(Figures, the_purchase_book_adds_up) {
   DataStore book("dwr_iva_credito_v3");
   book.set_transaction(bd);
 
-  // Goods 11,550 and fuel 865 of which 112 are exempt, both with 12.5 % VAT; 475 from a small taxpayer.
+  // January: goods for 11,550 and fuel for 865 (112 exempt), both with 12.5 % VAT, and 475 from a small
+  // taxpayer.
   ASSERT_EQ(book.retrieve(roble, "", "2024-01", 7, 3), 3);
   EXPECT_EQ(shown(book, {"suma_bienes", "suma_combustibles", "suma_servicios", "suma_iva", "suma_impuestos",
                          "suma_total"}),

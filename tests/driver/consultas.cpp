@@ -1,5 +1,5 @@
-// Follows a query's conditions on keys (`a.id_x = b.idf_x`) from table to table, back to an argument: the key
-// of a company, or of a row that belongs to one.
+// Checks that a query reads only one company's rows. Conditions on keys (`a.id_x = b.idf_x`) must lead from
+// each table to an argument: the key of a company, or of a row that belongs to one.
 #include "tests/driver/consultas.h"
 
 #include <gtest/gtest.h>
@@ -22,8 +22,8 @@ const QSet<Name> ventanas_de_todas{"w_clientes_y_proveedores",
                                    "w_importar_una_empresa_version_2",
                                    "wr_balance_de_saldos_grupo_de_empresas",
                                    "wr_estadisticas_todas_las_empresa"};
-// Queries that read all companies on purpose: to back up whole tables, to measure the books (`rdb$`) and to
-// complete old years. Balances with this PLAN subtract the other companies' entries.
+// Queries that read all companies on purpose: to back up whole tables, to measure the books (`rdb$`), to
+// complete old years, and to subtract other companies' entries from the sum of all (`PLAN`).
 const QRegularExpression consultas_de_todas(
     R"(^SELECT (\*|\w+(,\w+)+) FROM \w+$|rdb\$|)"
     R"(ano_fiscal_legal IS NULL|PLAN \(detalles_de_diario NATURAL\))");
@@ -56,7 +56,7 @@ class Consulta {
   struct Parte {
     int alrededor;
     bool es_consulta = false;
-    bool asigna = false;  // in the new values after SET
+    bool asigna = false;  // after SET, where "=" is no condition
     bool elige = false;   // has an OR, so each condition may be false
   };
   struct Uso {
@@ -82,7 +82,7 @@ class Consulta {
     if (palabra == "select") parte.es_consulta = true;
     if (palabra == "or") parte.elige = true;
     if (palabra == "set" || palabra == "where") parte.asigna = palabra == "set";
-    if (palabra == "current")  // WHERE CURRENT OF a cursor
+    if (palabra == "current")  // WHERE CURRENT OF a cursor, whose query is checked itself
       for (Uso& uso : usos_) uso.es_dada |= uso.parte == aqui;
 
     const bool de_ninguna = anterior.endsWith("idf_empresa") && palabra == "is" && palabras_[i + 1] == "null";
@@ -99,14 +99,15 @@ class Consulta {
     for (int parte = aqui; parte >= 0; parte = partes_[parte].es_consulta ? -1 : partes_[parte].alrededor)
       if (partes_[parte].elige) return;
     int izquierda = i - 1, derecha = i + 1;
-    if (palabras_[izquierda] == "''") izquierda -= 3;  // the column in idf_periodo_mensual || '' = :mes
+    // Skips `|| ''` after a column, as in idf_periodo_mensual || '' = :mes.
+    if (palabras_[izquierda] == "''") izquierda -= 3;
     while (palabras_[derecha] == "(") ++derecha;
     for (const int una : de_quien(palabras_[izquierda], aqui))
       for (const int otra : de_quien(palabras_[derecha], aqui)) unidas_.emplace_back(una, otra);
   }
 
-  // Returns the tables (indexes in `usos_`) whose key this may be: the nearest in or around this part, else
-  // all inside it. 0 stands for every other value, such as an argument.
+  // Returns the tables (as indexes in `usos_`) to which a key column may belong: the nearest one in or around
+  // this part, else all inside it. Any other value, such as an argument, gives 0.
   std::vector<int> de_quien(const QString& termino, int aqui) const {
     const QString alias = termino.section('.', 0, -2), columna = termino.section('.', -1);
     std::vector<int> de_abajo;
@@ -126,7 +127,7 @@ class Consulta {
     return parte == de;
   }
 
-  // Parties and account types belong to all companies, so their keys don't count.
+  // Parties and account types belong to all companies, so conditions on their keys prove nothing.
   static bool es_llave(const Tabla& tabla, const QString& columna) {
     return columna == tabla.llave || std::ranges::any_of(tabla.referencias, [&](const auto& referencia) {
              return columna == referencia.columna && columna != "idf_nit" && columna != "idf_tipo_de_cuenta";

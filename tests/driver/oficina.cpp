@@ -179,7 +179,7 @@ Oficina& Oficina::en_el_dialogo(std::function<void(Ventana&)> hacer) {
   return *this;
 }
 
-// Takes the first prepared text that `sirve` accepts.
+// Removes and returns the first prepared choice that `sirve` accepts.
 std::optional<QString> Oficina::tomar(const std::function<bool(const QString&)>& sirve) {
   const auto eleccion =
       std::ranges::find_if(elecciones_, [&](const Eleccion& e) { return !e.hacer && sirve(e.texto); });

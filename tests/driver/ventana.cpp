@@ -14,7 +14,7 @@ QString sin_marca(QString texto) { return texto.remove(u'&'); }
 
 bool es_del_teclado_numerico(int codigo) { return codigo >= Key::Multiply && codigo <= Key::Divide; }
 
-// Returns the key that the program reads as this code.
+// Returns Qt's key for one of the program's key codes.
 Qt::Key tecla_de(int codigo) {
   if (es_del_teclado_numerico(codigo)) return Qt::Key(codigo - Key::Multiply + Qt::Key_Asterisk);
   for (int tecla = Qt::Key_Escape; tecla <= Qt::Key_F12; ++tecla)

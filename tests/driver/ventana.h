@@ -39,7 +39,7 @@ class Ventana {
   QString celda(const Name& objeto, int fila = 0) const;
   int filas(const Name& datawindow = "dw_1") const;
   bool abierta() const { return ventana_ && !ventana_->is_closed(); }
-  Message respuesta() const;  // of a response window that has closed
+  Message respuesta() const;  // what a response window has returned
 
   bool pide(const Name& campo) const;  // whether the field is shown, even if it is locked
 

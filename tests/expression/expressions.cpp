@@ -9,7 +9,7 @@ namespace {
 
 Value number(const char* text) { return Value(text).as(Value::Kind::Number); }
 
-// Row 3 of 10, page 2 of 5, with these columns; a sum gives 50.
+// The row for which expressions are evaluated: row 3 of 10, on page 2 of 5. Every sum is 50.
 class SampleRow : public RowContext {
  public:
   Value column(int index) const override { return columns[std::size_t(index)].second; }

@@ -45,7 +45,7 @@ TEST(Botones, uno_solo_se_ve_elegido) {
   messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 1);
 }
 
-// Alt+S is an answer: text typed after it no longer goes to the question.
+// Alt+S answers at once, so text typed after it no longer goes to the question.
 TEST(Botones, la_letra_de_acceso_contesta_de_inmediato) {
   Oficina oficina;
   oficina.en_el_dialogo([](Ventana& pregunta) {
@@ -55,7 +55,7 @@ TEST(Botones, la_letra_de_acceso_contesta_de_inmediato) {
   EXPECT_EQ(messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 2), 1);
 }
 
-// Letters without Alt only select an answer, and only if they are one.
+// Letters without Alt select the button that begins with them, and Enter presses it.
 TEST(Botones, una_pregunta_entiende_lo_que_se_teclea_sin_mirar) {
   Oficina oficina;
   const struct {

@@ -183,7 +183,7 @@ TEST_F(Marco, apagar_la_computadora_lo_cierra_aunque_haya_una_pregunta_abierta) 
   Ventana marco = oficina.entrar();
   oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Por favor confirme", abandonar, icon::Question});
   frame(marco).leave();
-  QTimer::singleShot(0, [] { QApplication::exit(); });  // even if the frame stays
+  QTimer::singleShot(0, [] { QApplication::exit(); });  // ends the test even if the frame stays open
   QApplication::exec();
   EXPECT_FALSE(marco.abierta());
 }
@@ -333,7 +333,7 @@ TEST_F(Marco, las_teclas_del_menu) {
   open_window("ws_cuentas_contables");
   empresas.cerrar();
 
-  // No menu item shows these keys. Ctrl+P prints a picture, but only of sheets for typing.
+  // No menu item shows these keys. Ctrl+P prints a picture of a sheet for typing, but not of a report.
   hoja(marco, "w_informe");
   marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
   EXPECT_EQ(frame(marco).sheets().size(), 0u);
@@ -356,14 +356,14 @@ TEST_F(Marco, F1_muestra_la_pagina_de_lo_que_se_trabaja_y_el_menu_el_indice) {
   EXPECT_EQ(pagina(), "17.md");
   Ventana(Windows::all().back()).tecla(Key::F1);
   EXPECT_EQ(pagina(), "0.md");
-  oficina.en_el_dialogo([&](Ventana& lista) {  // opened by the sheet
+  oficina.en_el_dialogo([&](Ventana& lista) {  // the sheet opens this dialog
     lista.tecla(Key::F1);
     EXPECT_EQ(pagina(), "17.md");
     lista.tecla(Key::Esc);
   });
   marco.tecla(Key::ShiftKey);
   open_window("ws_cuentas_contables");
-  oficina.en_el_dialogo([&](Ventana& empresas) {  // opened by the menu
+  oficina.en_el_dialogo([&](Ventana& empresas) {  // the menu opens this one
     empresas.tecla(Key::F1);
     EXPECT_EQ(pagina(), "0.md");
     empresas.tecla(Key::Esc);

@@ -102,7 +102,7 @@ TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
       {"m_helpindex", "", "ALFA", false},
   };
   for (const auto& variante : variantes) {
-    Menu menu(variante());  // one menu through all changes of company
+    Menu menu(variante());  // stays the same while the company changes
     for (const auto& [opcion, usuario, empresa, activa] : casos) {
       menu.set_enabled("m_usuarios", true);
       gs_usuario = usuario;
