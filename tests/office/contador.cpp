@@ -137,7 +137,7 @@ QString Contador::reporte(const QString& opcion, const Campos& respuestas) {
       dialogo.pulsar("Ejecutar el reporte");
     });
   Ventana reporte = oficina.menu(opcion);
-  // Only old books have a NIT in two spellings.
+  // The report of NITs in two spellings is empty: only old books have any.
   EXPECT_EQ(reporte.filas() > 0, !opcion.contains("NITs")) << opcion.toStdString();
   if (opcion.contains("IVA compras (Versión")) {
     EXPECT_TRUE(oficina.mensaje().texto.startsWith("Documentos del mes de pequeños contribuyentes"));

@@ -40,7 +40,7 @@ class Contador : public testing::Test {
 
   void cerrar_hasta(const QString& mes);
   void reabrir(const QString& mes);  // and all later months
-  void asentar_el_cierre();          // of the year, in its first open month
+  void asentar_el_cierre();          // books the year's closing entry in its first open month
 
   // Return the first page of a report, or of all reports in the menu. `respuestas` answers their dialogs.
   QString reporte(const QString& opcion, const Campos& respuestas);
@@ -53,7 +53,7 @@ class Contador : public testing::Test {
 
   Oficina oficina{Oficina::MaquinaVacia{}};
   Ventana marco{nullptr};
-  const QString ano;  // last year, as proposed to new users
+  const QString ano;  // last year: the program proposes it to new users
 
  private:
   bool ha_preguntado_ = true;  // the last report opened a dialog

@@ -59,7 +59,7 @@ void UnAno::preparan_el_roble() {
                    {"601001", "Sueldos", "Gastos"},
                    {"601002", "Alquileres", "Gastos"}});
   Ventana catalogo = oficina.menu("Configuración > Catálogo de cuentas contables");
-  catalogo.pulsar("Ultimo").escribir("Sucursal", "1").tecla(Key::F11).cerrar();  // only this shop pays rent
+  catalogo.pulsar("Ultimo").escribir("Sucursal", "1").tecla(Key::F11).cerrar();  // only branch 1 pays rent
   agregar("Clientes y proveedores", {{{"NIT", "CF"}, {"Razon Social", "Consumidor final"}},
                                      {{"NIT", "576937-K"}, {"Razon Social", "Distribuidora La Ceiba"}},
                                      {{"NIT", "998877-7"}, {"Razon Social", esquina}, {"Pequeño", ""}}});
@@ -128,7 +128,7 @@ void UnAno::preparan_el_roble() {
   abrir_ano();
 }
 
-// A small taxpayer sells without VAT.
+// `esquina` is a small taxpayer, which sells without VAT.
 void UnAno::copian_para_las_demas() {
   const std::pair<QString, Campos::value_type> sus_ventas[] = {{cedro, {"Cuenta IVA", "IVA por pagar"}},
                                                                {esquina, {"Relación con el IVA", "no hay"}}};

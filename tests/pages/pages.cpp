@@ -7,7 +7,7 @@
 
 namespace {
 
-// Four bands fill a page.
+// A report of which four bands fill a page.
 const char* const quarters = R"(report
 group 1  g
 columns
@@ -52,7 +52,7 @@ TEST(Pages, bands_follow_each_other_and_neither_a_title_nor_a_sum_stands_alone) 
       {"a", "A a /a total"},
       {"aa", "A a | a /a total"},
       {"aaa", "A a a | a /a total"},
-      {"aaaaa", "A a a a | a a /a total"},  // the header isn't repeated
+      {"aaaaa", "A a a a | a a /a total"},  // page 2 doesn't repeat the group's header
       {"ab", "A a /a | B b /b total"},      // only the header of "b" would fit on the first page
       {"aba", "A a /a | B b /b | A a /a total"},
       {"aaab", "A a a | a /a | B b /b total"},

@@ -35,7 +35,7 @@ TEST(PageRanges, name_pages) {
 struct Printing : testing::Test {
   Printing() {
     report.set_definition(sample("report\ncolumns\n  n  number\ndetail 2000\n  column  n  0 0 500\n"));
-    for (int i = 1; i <= 12; ++i) report.set(report.insert(), "n", i);  // two on a page
+    for (int i = 1; i <= 12; ++i) report.set(report.insert(), "n", i);  // two rows on a page
     properties.file = folder.filePath("libro.prn");
   }
   QByteArray written() const {

@@ -207,14 +207,14 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   ventana.pulsar(ejecutar);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("El resultado del año anterior no se ha repartido"));
 
-  // A result left after a closing entry isn't asked about here: that was done when the month was closed.
+  // The user isn't asked here about a result that a closing entry has left: he was when the month was closed.
   write_entry(oficina.otra_estacion(), "CIE", "1", {2024, 12, 31}, {});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
 }
 
-// No month has been closed here.
+// If months are never closed, closing entries decide which year is proposed.
 TEST_F(CierreAnual, propone_el_ano_que_sigue_al_ultimo_cierre_cuando_ya_termino) {
   Connection& bd = oficina.otra_estacion();
   const int este = QDate::currentDate().addDays(1).year(), anterior = este - 1;
@@ -256,7 +256,7 @@ TEST_F(CierreAnual, propone_el_ano_cerrado_que_se_corrige) {
   EXPECT_EQ(oficina.abrir<w_cierre_anual>().celda("id_mes"), "Diciembre de 2024");
 }
 
-// Some offices book the cost of each month's sales with a closing type.
+// Some offices book the cost of each month's sales with a closing type. That closes no year.
 TEST_F(CierreAnual, un_asiento_de_cierre_en_enero_no_cierra_ese_ano) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CIE", "1", {2024, 1, 31}, {{"501001", 100}, {"101005", -100}});
@@ -273,7 +273,7 @@ TEST_F(CierreAnual, lo_que_se_repartio_en_enero_no_falta_en_diciembre) {
   write_entry(bd, "PDA", "9999", {2024, 6, 30}, {{"401001", -1000}, {"101001", 1000}});
   ASSERT_FALSE(bd.commit());
   bool falta = false;
-  write_entry(bd, "CIE", "0", {2025, 1, 31}, {{"501001", 100}, {"101005", -100}});  // an adjustment
+  write_entry(bd, "CIE", "0", {2025, 1, 31}, {{"501001", 100}, {"101005", -100}});  // no closing
   ASSERT_FALSE(bd.commit());
   EXPECT_FALSE(leer_si_falta_cerrar_otro_ano("2025-12", falta));
   EXPECT_TRUE(falta);
@@ -352,7 +352,7 @@ TEST_F(CierreAnual, la_reserva_es_de_lo_que_reparte) {
     const char* tipo;
     QDate fecha;
     std::vector<Line> lineas;
-    const char* reserva;  // with all entries so far
+    const char* reserva;  // proposed after this entry and those above
   } asientos[] = {{"PDA", {2024, 12, 30}, {{"401001", -1000}, {"101001", 1000}}, "50.00"},
                   {"PDA", {2025, 12, 30}, {{"401001", -500}, {"101001", 500}}, "75.00"},
                   {"PDA", {2025, 1, 5}, {{"401001", 1000}, {"301002", -1000}}, "25.00"},  // closed by hand
@@ -441,6 +441,6 @@ TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
               fallo ? "El disco está lleno." : "Se ha generado el asiento contable 11")
         << paso;
     EXPECT_EQ(guardado() == antes, fallo) << paso;
-    while (!oficina.mensaje().texto.isEmpty()) continue;  // the message that there is no entry
+    while (!oficina.mensaje().texto.isEmpty()) continue;  // also says that there is no entry
   }
 }

@@ -73,7 +73,7 @@ TEST(PeriodosFiscales, un_ano_nuevo_conserva_la_tasa_de_iva) {
   ventana.tecla(Key::F4);
   EXPECT_EQ(ventana.celda("tasa_de_iva"), "0.00");
 
-  // While the rate was 0, types of sales needed no VAT account.
+  // While the rate was 0, document types of sales needed no VAT account. Now they lack it.
   ventana.escribir("tasa_de_iva", "12");
   for (const int tecla : {Key::F11, Key::F4}) {
     ventana.tecla(tecla);
@@ -96,7 +96,7 @@ TEST(PeriodosFiscales, el_primer_ano_lo_elige_el_usuario) {
   ventana.tecla(Key::F4);
   EXPECT_EQ(ventana.filas(), 0);
 
-  // One that is long gone is asked about. Meanwhile nobody else can put his own before it.
+  // The user is asked before a year is created that is long gone.
   oficina.en_el_dialogo([&](Ventana& dialogo) {
     oficina.elegir("No");
     dialogo.escribir("ano", QString::number(este - 5)).pulsar("Aceptar");
@@ -324,7 +324,7 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
 TEST(PeriodosFiscales, un_ano_con_otro_posterior_no_se_borra) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();
-  Connection& otra = oficina.otra_estacion();  // is adding the later year
+  Connection& otra = oficina.otra_estacion();  // adds the later year at the same time
   otra.select("SELECT 1 FROM empresas WHERE id_empresa = '0000000001' WITH LOCK");
   std::thread despues([&] {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));

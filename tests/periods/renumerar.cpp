@@ -75,7 +75,7 @@ TEST_F(Renumerar, desde_el_menu_pregunta_otra_vez_el_mes) {
   open_window(ventana->class_name());
   EXPECT_EQ(ventana.filas(), 0);
 
-  // The window still belongs to the other company.
+  // The window still belongs to the company that was open before.
   oficina.elegir_empresa("OTRA");
   open_window(ventana->class_name());
   EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
