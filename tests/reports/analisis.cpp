@@ -37,7 +37,7 @@ class Analisis : public Reportes {
     ASSERT_FALSE(bd.commit());
   }
 
-  // The rows of an account begin with its opening balance and end with its closing balance.
+  // Checks that the rows of an account begin with its opening balance and end with its closing balance.
   void comparar_movimiento(int desde, int hasta) {
     const auto mes = [](int numero) { return "2024-" + string(Value(numero), "00"); };
     const DataWindow& movimiento = pedir<wr_movimiento_de_una_cuenta>(
@@ -121,7 +121,7 @@ TEST_F(Analisis, la_conciliacion_se_encuentra_con_el_banco) {
         {{"periodo_inicio", "2024-06"}, {"cuentabancaria", "BA"}, {"saldo_inicial", saldo}}));
   };
   EXPECT_PAGE(conciliar(visto), "conciliacion.txt");
-  EXPECT_EQ(conciliar(visto).count("(No conciliado)"), 1);  // there is no ledger account
+  EXPECT_EQ(conciliar(visto).count("(No conciliado)"), 1);  // the bank account has no ledger account
   EXPECT_EQ(conciliar(visto - Decimal::scaled(1, 2)).count("(No conciliado)"), 2);
 }
 

@@ -98,7 +98,7 @@ TEST_F(BalanceDeSaldos, sin_cuentas_en_cero_quedan_los_titulos) {
   });
   auto balance = oficina.abrir<wr_balance_de_saldos>();
   const DataWindow& filas = hoja(balance);
-  EXPECT_EQ(filas.find("cuenta", "301002"), 0);  // never used
+  EXPECT_EQ(filas.find("cuenta", "301002"), 0);  // an account that was never used
   EXPECT_GT(filas.find("cuenta", "301001"), 0);
   EXPECT_GT(filas.find("cuenta", "300000"), 0);
 }

@@ -88,7 +88,7 @@ class Estados : public Reportes {
   }
 
  private:
-  std::deque<QByteArray> codigos_;  // the lines point to them
+  std::deque<QByteArray> codigos_;  // the lines point to these texts
 };
 
 }  // namespace
@@ -119,7 +119,7 @@ TEST_F(Estados, se_imprimen_para_firmarlos) {
   EXPECT_PAGE(pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final})), "origen_y_aplicacion.txt");
 }
 
-// New users give all title accounts the same type.
+// New users give all title accounts the same type, so titles are classified by their accounts.
 TEST_F(Estados, un_titulo_es_de_la_clase_de_sus_cuentas) {
   Connection& bd = oficina.otra_estacion();
   const Field final{"periodo_final", mes(5)}, folio{"folio", 7};
@@ -133,7 +133,7 @@ TEST_F(Estados, un_titulo_es_de_la_clase_de_sus_cuentas) {
     EXPECT_PAGE(pagina(pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}, {"nivel", 2}})),
                 "resultados_por_mes.txt");
   }
-  // The same holds for title accounts with entries of their own.
+  // Title accounts with entries of their own are classified in the same way.
   sucursales();
   write_entry(bd, "PDA", "T", {2024, 2, 1}, {{"201000", -30}, {"401000", -50}, {"101000", 80}});
   for (const Value& tipo : {Value("0004"), Value("0011"), null}) {
@@ -172,7 +172,7 @@ TEST_F(Estados, sin_cuenta_para_la_utilidad_no_va_a_ninguna_otra) {
   }
 }
 
-// Old archives bring such months.
+// Old archives contain months without a date.
 TEST_F(Estados, un_mes_sin_fecha_tiene_su_columna) {
   oficina.otra_estacion().execute("UPDATE periodos_mensuales SET mes = NULL WHERE correlativo = 2");
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -210,7 +210,7 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
               {{"idf_periodo_mensual", "ajeno-01"}});
   ASSERT_FALSE(bd.commit());
 
-  // In January the other company's entry counts, later its balance.
+  // In January the group adds the entry of the other company, in May its balance.
   for (const int numero : {1, 5}) {
     const Text caja = "101001";
     const DataWindow& propia = pedir<wr_balance_de_saldos>({{"periodo_inicio", mes(numero)}});
@@ -313,7 +313,7 @@ TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   write_entry(bd, "CIE", "1", {2024, 3, 31}, lineas, {{"secuencia_mes_fiscal", 1000}});
   for (Line& linea : lineas) linea.amount = -linea.amount;
   write_entry(bd, "APE", "1", {2024, 4, 1}, lineas, {{"secuencia_mes_fiscal", 1001}});
-  // Another company opens its accounts in March.
+  // Another company's opening in March must change nothing.
   insert(bd, "documentos",
          {{"id_documento", "ajeno"}, {"idf_empresa", "otra"}, {"solo_cierre_y_apertura", "A"}});
   insert(bd, "periodos_mensuales",
@@ -493,7 +493,8 @@ TEST_F(Estados, lo_que_se_abrio_para_corregirlo_no_cuenta_dos_veces) {
   }
 }
 
-// A shop has little but its inventory. At the end of the year that is booked as costs, and counted again.
+// A shop has little but its inventory. At the end of the year it books the inventory as costs, and then what
+// it has counted.
 TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
@@ -553,7 +554,8 @@ TEST_F(Estados, todas_las_cuentas_se_cierran_tambien_en_dos_asientos_de_varias_c
   EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
 
-// Only the document type tells a closing entry. The user is asked before he books anything else with it.
+// Only its document type marks an entry as a closing. The user is asked before he books anything else with
+// this type.
 TEST_F(Estados, ningun_estado_de_resultados_cuenta_los_asientos_de_cierre) {
   Connection& bd = oficina.otra_estacion();
   const Field final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
@@ -571,15 +573,15 @@ TEST_F(Estados, ningun_estado_de_resultados_cuenta_los_asientos_de_cierre) {
   EXPECT_NE(estados(), sin_inventario);
 }
 
-// However the profit was distributed, and even if the chart marks sales as cash.
+// The profit stays distributed, whichever entries have done it, and even if the chart marks sales as cash.
 TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_cuentas) {
   const std::vector<std::vector<Line>> repartos[] = {
-      // with a tax that was paid in advance, by a company that has nothing else left
+      // also settles a tax that was paid in advance; then only cash and equity are left
       {{{"401001", 3000}, {"101004", -500}, {"301002", -2500}}},
-      // from the period's profit to the tax, and to that of earlier years
+      // first to the profit of the period, then to the tax and the profit of earlier years
       {{{"401001", 3000}, {"301003", -3000}},
        {{"301003", 3000}, {"101004", -500}, {"201003", -200}, {"301002", -2300}}},
-      // all of it to the owners, who are still to be paid
+      // all of it to the owners, who haven't been paid yet
       {{{"401001", 3000}, {"301003", -3000}}, {{"301003", 3000}, {"201003", -3000}}}};
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta = '401001'");
@@ -603,7 +605,8 @@ TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_
   }
 }
 
-// Accounts without a type count as assets, where some charts also have old losses.
+// Accounts without a type count as assets. A year can be closed against one, because some charts have old
+// losses among the assets.
 TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = NULL WHERE cuenta = '301002'");

@@ -258,7 +258,7 @@ TEST_F(Filtros, las_marcas_terminan_al_recuperar_y_las_demas_condiciones_siguen)
       if (solo_compras)
         filtro.escribir("campo", "Tipo de documento").tecla(Key::Tab).teclear("contiene").tecla(Key::Tab);
       if (solo_compras) filtro.teclear("compra");
-      filtro.clic("marcador").pulsar("Aplicar el filtro").cerrar();  // "Solo los que SI tienen marcador"
+      filtro.clic("marcador").pulsar("Aplicar el filtro").cerrar();  // ticks "only rows with a marker"
     });
     trigger(*Window::holding(&listado), "ue_filtrar");
     EXPECT_EQ(listado.row_count(), 1);
@@ -270,7 +270,7 @@ TEST_F(Filtros, las_marcas_terminan_al_recuperar_y_las_demas_condiciones_siguen)
   }
 }
 
-// The graph of expenses leaves out accounts without a movement, also under another filter.
+// The graph of expenses leaves out accounts without a movement, also if the user filters it.
 TEST_F(Filtros, el_del_usuario_se_suma_al_del_reporte) {
   DataWindow& gastos = pedir<wr_saldos_grafica_gastos>({{"periodo_inicio", "2024-05"}, {"nivel", 3}});
   const int con_movimiento = gastos.row_count() - 1;

@@ -137,7 +137,7 @@ TEST_F(Hoja, lo_que_sigue_filtrado_y_ordenado_se_dice) {
   comando("ue_filtrar");
   oficina.en_el_dialogo([](Ventana& orden) {
     const auto* primero = orden->findChild<DropDownList*>();
-    orden.teclear("descuento");  // no column is called so
+    orden.teclear("descuento");  // no column has this name
     EXPECT_EQ(primero->currentText(), "Cuenta");
     orden.tecla(Key::Backspace).teclear("debe").tecla(Key::Enter);
   });
@@ -150,7 +150,7 @@ TEST_F(Hoja, lo_que_sigue_filtrado_y_ordenado_se_dice) {
   EXPECT_TRUE(pagina(filas()).contains(dicho));
   EXPECT_EQ(se_dice("st_orden"), "Orden: Debe");
 
-  // Dropping a second filter brings the first one back. Without a filter nothing is shown.
+  // The button that drops a second filter restores the first one. Without a filter, its label is empty.
   for (const auto& [boton, queda] :
        {std::pair("Restaurar el filtro original", dicho), {"Quitar el filtro", ""}}) {
     oficina.en_el_dialogo([boton = boton](Ventana& filtro) {
@@ -311,7 +311,7 @@ TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
     EXPECT_EQ((fallo ? fallo.text() : expresion).text(), QString(filtro));
   }
 
-  // A share of 76.4632 is shown as 76.5.
+  // A share of 76.4632 is shown as 76.5, so the filter rounds it.
   DrawingObject parte;
   parte.kind = DrawingObject::Kind::Compute;
   parte.format = Format("##0.0");

@@ -78,7 +78,7 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
                                       {"cuenta_final", "101002"},
                                       {"cuentabancaria", "BA"},
                                       {"nit", "576937-K"}};
-  std::set<QString> archivos;  // all different, even without regard to case
+  std::set<QString> archivos;  // must all differ, even in lower case
   unattended().at_file_dialog = [&](const Text&, const Text& propuesto) -> Text {
     EXPECT_TRUE(archivos.insert(propuesto.text().toLower()).second) << propuesto.text().toStdString();
     return "";

@@ -130,7 +130,7 @@ TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
   EXPECT_EQ(respuestas(dialogo), QStringList({"2024-12", "2024-12", "3"}));
 }
 
-// An open report works for the company that is current now.
+// An open report follows the user to another company.
 TEST_F(Parametros, un_reporte_abierto_no_ofrece_cuentas_de_la_empresa_de_antes) {
   const auto contestar = [this](const char* ofrecida) {
     oficina.en_el_dialogo([ofrecida](Ventana& dialogo) {
@@ -178,7 +178,7 @@ TEST_F(Parametros, de_lo_contestado_para_otra_empresa_queda_lo_que_alla_dice_lo_
             {{"nivel", "Nivel 5"}, {"folio", "7"}});
   preguntar(hoja, {{"periodo_inicio", "Mayo de 2024"}, {"nivel", "Nivel 5"}, {"folio", "7"}}, {});
   oficina.elegir_empresa("0000000001");
-  preguntar(hoja, {{"nivel", "Nivel 3"}, {"folio", "1"}}, {});  // the deepest level of its chart
+  preguntar(hoja, {{"nivel", "Nivel 3"}, {"folio", "1"}}, {});  // this chart has only 3 levels
 }
 
 TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_la_empresa) {
@@ -200,7 +200,7 @@ TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_l
   abrir("wr_estado_de_resultados", "periodo_final", "Enero de 2025", "diciembre");
   abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "mayo 2024");
   oficina.elegir_empresa("NUEVA");
-  abrir("wr_libro_diario", "periodo_inicio", "Enero de 2024", "junio");  // it has no documents
+  abrir("wr_libro_diario", "periodo_inicio", "Enero de 2024", "junio");  // the company has no documents
   oficina.elegir_empresa("0000000001");
   abrir("wr_estado_de_resultados", "periodo_final", "Mayo de 2024", "mayo 2024");
 }
@@ -219,14 +219,20 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
   ASSERT_FALSE(bd.commit());
   const struct {
     const char *empresa, *tecleado, *mes;
-  } casos[] = {
-      {"0000000001", "2", "Febrero de 2024"},      {"0000000001", "mayo", "Mayo de 2024"},
-      {"0000000001", "01/2024", "Enero de 2024"},  {"0000000001", "2024 1", "Enero de 2024"},
-      {"0000000001", "2 2024", "Febrero de 2024"}, {"0000000001", "2024-12", "Diciembre de 2024"},
-      {"0000000001", "may-24", "Mayo de 2024"},    {"0000000001", "052024", "Mayo de 2024"},
-      {"0000000001", "202405", "Mayo de 2024"},    {"0000000001", "2025-13", "Enero de 2025"},  // as listed
-      {"JULIO", "2", "Febrero de 2025"},           {"JULIO", "1 2025", "Enero de 2025"},
-      {"JULIO", "2024-08", "Agosto de 2024"}};
+  } casos[] = {{"0000000001", "2", "Febrero de 2024"},
+               {"0000000001", "mayo", "Mayo de 2024"},
+               {"0000000001", "01/2024", "Enero de 2024"},
+               {"0000000001", "2024 1", "Enero de 2024"},
+               {"0000000001", "2 2024", "Febrero de 2024"},
+               {"0000000001", "2024-12", "Diciembre de 2024"},
+               {"0000000001", "may-24", "Mayo de 2024"},
+               {"0000000001", "052024", "Mayo de 2024"},
+               // The list shows January of 2025 as 2025-13.
+               {"0000000001", "202405", "Mayo de 2024"},
+               {"0000000001", "2025-13", "Enero de 2025"},
+               {"JULIO", "2", "Febrero de 2025"},
+               {"JULIO", "1 2025", "Enero de 2025"},
+               {"JULIO", "2024-08", "Agosto de 2024"}};
   for (const auto& [empresa, tecleado, mes] : casos) {
     oficina.elegir_empresa(empresa);
     auto dialogo = preguntar({{"periodo_inicio", ""}});
@@ -390,7 +396,7 @@ TEST_F(Parametros, el_final_sin_su_ano_es_el_primero_desde_el_inicio) {
   ASSERT_FALSE(bd.commit());
   const Value julio(QDate(2024, 7, 1)), agosto(QDate(2025, 8, 1)), enero(QDate(2025, 1, 1));
   const struct {
-    const char* campo;  // without "inicio" or "final"
+    const char* campo;  // the field's name without "inicio" or "final"
     Value inicio, final;
     const char *primero, *ultimo, *entendido;
   } casos[] = {

@@ -42,7 +42,8 @@ class Registros : public Reportes {
     encabezado.insert(encabezado.end(), montos.begin(), montos.end());
     write_entry(oficina.otra_estacion(), tipo, numero, {2024, 5, 7}, {}, encabezado);
   }
-  // In each row the columns are whole cents and add up to the total. So do the sums and the summary.
+  // Checks that the columns of each row are whole cents and add up to its total. So must the sums and the
+  // summary.
   static void sumar_columnas(const DataWindow& libro, const std::vector<const char*>& montos,
                              const Value& iva, const char* iva_del_resumen) {
     Value total = 0;
@@ -121,7 +122,7 @@ TEST_F(Registros, una_reversion_devuelve_el_iva_del_ano_de_su_documento) {
   EXPECT_EQ(suma(pedir<wr_iva_debito_v2>({enero}), "suma_iva"), -movimiento("201002", enero));
 }
 
-// 25.00 without its VAT isn't a whole number of cents.
+// 25.00 without its VAT isn't a whole number of cents, but the rounded columns must add up.
 TEST_F(Registros, las_columnas_del_libro_de_ventas_suman_su_total) {
   for (const char* numero : {"1", "2", "3"}) facturar("VEN", numero, {{"valor", 25}, {"bienes", 25}});
   facturar("VEN", "4", {{"valor", "20.10"}, {"bienes", "10.05"}, {"servicios", "10.05"}});
@@ -130,7 +131,7 @@ TEST_F(Registros, las_columnas_del_libro_de_ventas_suman_su_total) {
   facturar("VEN", "7", {{"valor", 60}, {"exportaciones", 60}, {"importacion_o_exportacion", ""}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
 
-  // The VAT is 2.68 on 25.00, and 2.15 on 20.10, although 1.08 on each half.
+  // The VAT is 2.68 on 25.00 and 2.15 on 20.10, although it would be 1.08 on each half of 20.10.
   const Value iva = Decimal::scaled(2 * 268 + 215, 2) - movimiento("201002", mes(5));
   for (const DataWindow* libro : {&pedir<wr_iva_debito_v2>({mes(5)}), &pedir<wr_iva_debito>({mes(5)}),
                                   &pedir<wr_iva_debito_v2_por_dia>({mes(5)})})
@@ -152,7 +153,7 @@ TEST_F(Registros, las_columnas_del_libro_de_compras_suman_su_total) {
   comprar("5", "10.05", "41.20", "2");  // annulled, so in no book
   ASSERT_FALSE(bd.commit());
 
-  const Value iva = Decimal::scaled(2 * 431, 2);  // on 40.20, although 1.08 on each part
+  const Value iva = Decimal::scaled(2 * 431, 2);  // 4.31 on 40.20, although 1.08 on each of four parts
   for (const DataWindow* libro : {&pedir<wr_iva_credito_v3>({mes(5)}), &pedir<wr_iva_credito_v2>({mes(5)}),
                                   &pedir<wr_iva_credito>({mes(5)})})
     sumar_columnas(*libro, {"bienes", "combustibles", "servicios", "importaciones", "iva", "exento"}, iva,
@@ -169,7 +170,7 @@ TEST_F(Registros, el_libro_de_una_sucursal_dice_que_documentos_no_tienen) {
 
   bd.execute("UPDATE documentos_contables SET idf_sucursal = 'Z4'");
   ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).row_count(), 4);  // and no message
+  EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).row_count(), 4);  // shows no message
 }
 
 TEST_F(Registros, los_libros_de_iva_ordenan_los_numeros_como_numeros) {
@@ -190,7 +191,7 @@ TEST_F(Registros, los_libros_de_compras_anteriores_dicen_que_cuentan_el_iva_de_l
   EXPECT_EQ(oficina.mensaje(), dicho);
   pedir<wr_iva_credito>({mes(3)});
   EXPECT_EQ(oficina.mensaje(), dicho);
-  pedir<wr_iva_credito_v3>({mes(3)});  // and no message
+  pedir<wr_iva_credito_v3>({mes(3)});  // shows no message
   pedir<wr_iva_debito>({mes(3)});
 }
 
@@ -206,7 +207,7 @@ TEST_F(Registros, los_libros_de_iva_dicen_cuantos_documentos_no_tienen_por_su_ni
   EXPECT_EQ(oficina.mensaje(), dicho);
   pedir<wr_iva_debito_v2_por_dia>({mes(3)});
   EXPECT_EQ(oficina.mensaje(), dicho);
-  pedir<wr_iva_credito_v3>({mes(3)});  // and no message
+  pedir<wr_iva_credito_v3>({mes(3)});  // shows no message
 }
 
 // An open book becomes the one that the menu would open for the new company.
@@ -224,7 +225,7 @@ TEST_F(Registros, tras_un_cambio_de_empresa_el_libro_de_iva_es_el_que_le_toca) {
     oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.cerrar(); });
     const QString antes = libro.titulo();
     trigger(*libro.operator->(), "ue_recuperar");
-    EXPECT_EQ(libro.titulo(), antes);  // it still shows the former company
+    EXPECT_EQ(libro.titulo(), antes);  // the dialog was cancelled, so the former company stays
     oficina.en_el_dialogo([=](Ventana& dialogo) {
       EXPECT_EQ(dialogo.pide("sucursal"), de_sucursal) << empresa;
       EXPECT_EQ(dialogo.celda("periodo_inicio"), "Marzo de 2024");
@@ -297,7 +298,7 @@ TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
   EXPECT_EQ(libro.get(fila, "bienes"), 300);
   EXPECT_EQ(libro.get(fila, "razon_social"), "VARIOS");
   EXPECT_GT(libro.find("serie_y_numero", "C-7 al 7"), 0);
-  EXPECT_EQ(suma(libro, "numero_de_documentos"), 6);  // in four lines
+  EXPECT_EQ(suma(libro, "numero_de_documentos"), 6);  // six documents in four lines
 }
 
 TEST_F(Registros, un_estado_de_cuenta_termina_en_el_saldo_de_la_lista) {
@@ -367,11 +368,11 @@ TEST_F(Registros, una_lista_vacia_dice_de_que_es) {
     EXPECT_TRUE(estadisticas.contains(texto)) << qPrintable(estadisticas);
 }
 
-// Otherwise an unknown NIT would look like a customer who owes nothing.
+// Without a message, an unknown NIT would look like a customer who owes nothing.
 TEST_F(Registros, lo_que_nadie_conoce_se_dice) {
   EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "nadie"}}).row_count(), 0);
   EXPECT_EQ(oficina.mensaje(), "No encuentro ese NIT entre los clientes y proveedores.");
-  EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "CF"}}).row_count(), 1);  // registered, no debts
+  EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "CF"}}).row_count(), 1);  // CF has no debts
 
   const struct {
     const char *inicial, *final, *mensaje;
@@ -397,7 +398,7 @@ TEST_F(Registros, el_mayor_sigue_el_orden_de_las_lineas_y_nombra_la_cuenta_en_ca
   std::vector<Line> lineas;
   for (int linea = 1; linea <= 99; ++linea) lineas.push_back({"601001", linea, "Línea " + Value(linea)});
   write_entry(bd, "PDA", "99", {2024, 5, 3}, lineas, {{"secuencia_mes_fiscal", 40}});
-  // Reverses the keys: the order on the disk isn't that of the lines.
+  // With reversed keys, the order on the disk isn't that of the lines.
   bd.execute(
       "UPDATE detalles_de_diario SET cantidad = 100 - cantidad, descripcion = 'Línea ' || (100 - cantidad), "
       "id_detalle_de_diario = 'Z' || (1100 - cantidad) WHERE idf_documento_contable = 'PDA-99'");

@@ -36,7 +36,7 @@ namespace {
 class Desktop : public testing::Test {
  protected:
   Desktop() {
-    frame.set_colour(0x0000ff);  // unlike the colour of questions
+    frame.set_colour(0x0000ff);  // to tell it from questions
     frame.move(frame.screen()->availableGeometry().center() - frame.rect().center());
     frame.show();
     bring_to_front(frame);
@@ -210,7 +210,7 @@ TEST_F(Desktop, goes_on_in_the_window_whose_title_was_clicked_in_another_program
 // frame.
 TEST_F(Desktop, goes_on_in_the_frame_although_a_catalogue_that_is_not_offered_lies_over_it) {
   for (const bool is_in_task_bar : {false, true}) {
-    // Only openbox lists such a window.
+    // Only openbox lists the catalogue in its task bar.
     if (is_in_task_bar && qEnvironmentVariable("WINDOW_MANAGER", "openbox") != "openbox") break;
     QPointer<Window> list;
     Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
@@ -424,7 +424,7 @@ TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
   EXPECT_LT(time.elapsed(), 1000);
 }
 
-// Keys typed ahead also request the focus, and may answer before the desktop has granted it.
+// A question may be answered by keys typed ahead, before the desktop has granted the focus that it requested.
 TEST_F(Desktop, gives_the_keyboard_back_from_questions_answered_at_once) {
   for (int i = 0; i < 30; ++i) {
     QElapsedTimer time;
@@ -647,7 +647,7 @@ TEST_F(Desktop, breaks_a_long_silence) {
   EXPECT_EQ(seen(), before);
 }
 
-// Only a user who sees nothing happen needs the words about the wait.
+// The message about the wait is for a user who sees nothing happen. It must not cover a question.
 TEST_F(Desktop, leaves_a_question_uncovered_that_comes_after_a_long_silence) {
   ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
   const std::unique_ptr<Window> asked(question());

@@ -1,4 +1,4 @@
-// Runs tests that need a real desktop, which moves the focus from window to window. They start their own.
+// Runs tests that need a real desktop, which moves the focus from window to window. Starts one for them.
 #include <sys/prctl.h>
 
 #include <QProcess>

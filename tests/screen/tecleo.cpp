@@ -20,7 +20,7 @@ class Tecleo : public testing::Test {
     oficina.elegir_empresa("");
     unattended() = {};  // only keys answer the program's questions
     open_window("w_ruzavoz_frame");
-    marco_ = gw_ventanaprincipal;  // an earlier test may have left other windows
+    marco_ = gw_ventanaprincipal;  // the list of windows may have others, left by an earlier test
     reloj_.callOnTimeout([this] { seguir(); });
     reloj_.start(20);
   }
@@ -130,7 +130,8 @@ TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
             "101 Venta 1120.00");
 }
 
-// After a mistyped NIT, the rest of the sale, typed without looking, would register a party.
+// After a mistyped NIT the program offers to register it. The rest of the sale, typed without looking,
+// mustn't accept.
 TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
   const int registrados = oficina.filas("clientes_y_proveedores");
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});

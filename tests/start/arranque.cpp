@@ -79,7 +79,7 @@ TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
 }
 
-// Otherwise the journal would leave the entry out, and no backup with it could be restored.
+// The journal would leave out an entry without a type, and no archive of its company could be imported.
 TEST(Arranque, un_asiento_sin_tipo_recibe_uno) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
@@ -126,8 +126,8 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
             "a1,b6,c12,d13");
 }
 
-// Years in the wrong order stored wrong balances in closed months, and archives may bring none. Other
-// companies' balances stay, and so do those of years whose legal year alone is wrong.
+// Closed months have wrong balances if their years were in the wrong order, and none if an archive lacked
+// them. Other companies' balances stay, and those of years of which only the legal year is wrong.
 TEST(Arranque, lo_cerrado_que_no_tiene_sus_saldos_se_suma_de_nuevo) {
   const struct {
     const char *cambio, *saldos;
@@ -294,7 +294,7 @@ TEST(Arranque, una_estacion_espera_a_la_que_agrega_columnas) {
   a_la_vez.join();
 }
 
-// For example, the other workstation restores a backup.
+// The other workstation may be restoring a backup.
 TEST(Arranque, agrega_columnas_mientras_otra_estacion_escribe_en_todas_las_tablas) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -345,7 +345,7 @@ TEST(Arranque, lo_que_no_se_pudo_completar_se_completa_la_proxima_vez) {
   EXPECT_EQ(oficina.filas("detalles_de_diario WHERE idf_cuenta_contable IS NULL"), 0);
 }
 
-// Closed months show only stored balances.
+// Closed months show only stored balances, so the amount must be added there, too.
 TEST(Arranque, un_importe_sin_cuenta_llega_a_los_meses_cerrados) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
@@ -360,7 +360,7 @@ TEST(Arranque, un_importe_sin_cuenta_llega_a_los_meses_cerrados) {
             "-5.00,-12.00");
 }
 
-// Older versions stored explanations as lines of the entry.
+// Older versions stored explanations as lines without an account.
 TEST(Arranque, el_texto_de_un_asiento_se_queda) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
@@ -458,7 +458,7 @@ TEST(Arranque, los_indices_que_faltan_se_agregan_cuando_nadie_salva) {
   EXPECT_EQ(oficina.filas(agregados), 2);
 }
 
-// With the statistics of an empty journal, the database reads all of it for every month.
+// With the index statistics of an empty journal, the database would read all of it for every month.
 TEST(Arranque, antes_de_un_reporte_se_miden_los_indices_si_el_diario_crecio) {
   Oficina oficina;
   const auto medidos = [&] {

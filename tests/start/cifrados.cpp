@@ -48,9 +48,9 @@ TEST(Cifrados, contrasenas_de_usuarios_como_se_guardaban) {
     const char *password, *usuario, *hacia_abajo, *al_mas_cercano;
   } casos[] = {
       {"abc", "abc", "301230129DDD9DDD", "301230129DDD9DDD"},
-      {"x", "a", "37309E9D", "37309F9D"},      // x is in the upper half of its 16 codes
-      {"0 p", "a", "3309A9E9D", "3309A9E9D"},  // a remainder of 0 writes nothing
-      {"ñ", "a", "303099D", "303099D"},        // nor does a position after the last digit
+      {"x", "a", "37309E9D", "37309F9D"},      // "x" gives 15.5, which has two roundings
+      {"0 p", "a", "3309A9E9D", "3309A9E9D"},  // "0" leaves no remainder, so it has one digit less
+      {"ñ", "a", "303099D", "303099D"},        // "ñ" gives 23, for which there is no digit
       {"", "a", "33099D", "33099D"},
   };
   for (const auto& [password, usuario, hacia_abajo, al_mas_cercano] : casos) {

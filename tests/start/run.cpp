@@ -92,7 +92,7 @@ TEST(Run, el_programa_sigue_abierto_sin_su_terminal) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(carpeta.ruta("build/sigue")); }));
 }
 
-// The build tools, replaced by this cmake, refuse some characters in paths, and files dated in the future.
+// Build tools refuse some characters in paths, and files dated in the future. This cmake() does the same.
 TEST(Run, prepara_el_programa_en_una_carpeta_de_cualquier_nombre) {
   const QTemporaryDir carpeta;
   for (const char* nombre : {"contabilidad", "Año 2024", "R&H", "<d'Ana> (2)"}) {

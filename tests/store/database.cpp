@@ -272,7 +272,7 @@ TEST_F(Entries, an_update_writes_deletions_then_changed_columns_then_new_rows) {
   store.set(added, "id_documento_contable", "FAC-2");  // the key that the change sets free
   store.set(added, "idf_documento", "FAC");
   store.set(added, "idf_periodo_mensual", "2024-05");
-  store.insert();  // holds initial values only
+  store.insert();  // has only initial values, so it isn't written
 
   ASSERT_EQ(store.update(), 1) << qPrintable(fault);
   EXPECT_EQ(stored("FAC-3", "descripcion").text(), "Otra");
@@ -305,7 +305,7 @@ select
 )"));
   store.set_transaction(bd);
   ASSERT_GT(store.retrieve(), 0);
-  for (const char* entry : {"FAC-1", "FAC-2"}) {  // new, then changed
+  for (const char* entry : {"FAC-1", "FAC-2"}) {  // inserts the row, then changes it
     store.set(1, "idf_empresa", "1");
     store.set(1, "idf_nit", store.get(1, "nit"));
     store.set(1, "idf_documento_contable", entry);

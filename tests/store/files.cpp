@@ -160,7 +160,7 @@ TEST_F(Files, table_files_made_elsewhere_are_read) {
     ASSERT_EQ(rows(store.import_csv(path("c.csv"), {.dates = dates})), 1) << line;
     EXPECT_EQ(row(1), read);
   }
-  // The longest lines have one more field, which is skipped.
+  // Lines may have one more field, which is skipped.
   store.reset();
   write("c.csv", "K,x,5,0,1,,\r\nK,saltado,x,5,0,1,,\r\n");
   ASSERT_EQ(rows(store.import_csv(path("c.csv"), {.lengths = {7, 8}, .skipped = 2})), 2);

@@ -50,7 +50,8 @@ struct Type {
   const char* code;
   const char* name;
   const char* vat;  // how it enters the VAT books
-  // The sign of its total. If the type names accounts, the program books the total itself.
+  // Whether its total is a debit (1) or a credit (-1). If the type names accounts, the program books the
+  // total.
   int sign;
   const char *total = nullptr, *complement = nullptr, *tax = nullptr;
   const char* only_for = "N";

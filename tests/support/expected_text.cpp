@@ -1,4 +1,4 @@
-// Compares line by line.
+// Compares texts line by line.
 #include "tests/support/expected_text.h"
 
 #include <QFile>

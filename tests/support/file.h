@@ -1,4 +1,4 @@
-// A file's bytes, for comparing.
+// Returns a file's bytes, for comparing.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -9,7 +9,7 @@
 // Call it at the start of a suite, so that no test prints on a real printer.
 inline void hide_printers() {
   qputenv("CUPS_SERVER", "/dev/null");
-  qputenv("DBUS_SYSTEM_BUS_ADDRESS", "unix:path=/dev/null");  // by which network printers are found
+  qputenv("DBUS_SYSTEM_BUS_ADDRESS", "unix:path=/dev/null");  // otherwise CUPS finds network printers
 }
 
 // The printer is called "Oficina", takes letter and legal paper, and leaves half an inch blank above and

@@ -59,7 +59,7 @@ TEST(Mantenimiento, enter_recorre_los_campos_y_vuelve_al_primero) {
   ventana.tecla(Key::F4).teclear("UNO").tecla(Key::Enter).teclear("corto");
   EXPECT_EQ(ventana.celda("abreviatura"), "UNO");
   ventana.clic("usa_sucursal").tecla(Key::Enter).teclear("D");
-  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // may be meant for a new record
+  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // the user may mean a new record
   ventana.tecla(Key::Backspace).teclear("DOS").tecla(Key::Enter);
   EXPECT_EQ(ventana.celda("nombre_corto"), "corto");
   EXPECT_EQ(ventana.celda("abreviatura"), "DOS");
@@ -157,10 +157,10 @@ TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
          {{"id_documento", "AAA"}, {"idf_empresa", "0000000001"}, {"abreviatura", "AAA"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.escribir("nombre", "A medias");
-  for (int vez = 1; vez <= 2; ++vez) {  // while he types, and afterwards
+  for (int vez = 1; vez <= 2; ++vez) {  // while the user types, and afterwards
     elegir_en_el_menu();
     ventana.teclear("O");
-    EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // may be meant for a new record
+    EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // the user may mean a new record
     ventana.tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("nombre"), "A medias") << "he goes on with what he has begun";
   }

@@ -46,7 +46,7 @@ TEST(Opciones, se_eligen_con_el_teclado_numerico_y_con_espacio) {
     EXPECT_EQ(dialogo.respuesta().text, respuesta) << opciones << " options, at first " << predeterminada;
   }
 
-  // The signs of the main keyboard do the same.
+  // The signs of the main keyboard do the same as those of the keypad.
   auto dialogo = oficina.abrir_con<w_mas_o_menos>(structdef_parametros_mas_menos{
       "Reportar el total en la columna", textos[0], textos[1], textos[2], "", 1});
   EXPECT_EQ(dialogo.teclear("+").celda("texto_visible"), "Servicios");
@@ -176,7 +176,7 @@ TEST(CalculadoraFE, calcula_mientras_se_escribe) {
   EXPECT_EQ(ventana.celda("valor_factura"), "0.00");
   for (const auto& caso : casos) {
     ventana.escribir("isr", caso.isr).escribir("renta_presunta", caso.renta).escribir("iva", caso.iva);
-    ventana.escribir("total_sin_isr", caso.total);  // and the cursor stays there
+    ventana.escribir("total_sin_isr", caso.total);  // the cursor stays in this field
     const std::pair<const char*, const char*> resultados[] = {
         {"valor_neto", caso.neto},       {"retener_isr", caso.retener_isr}, {"compute_2", caso.retener_iva},
         {"valor_factura", caso.factura}, {"factor", caso.factor},           {"compute_1", caso.concepto}};
@@ -218,7 +218,7 @@ TEST(BarraDeBotones, cada_eleccion_vale_enseguida) {
   EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Left);
 
   marco.set_bar_place(Frame::BarPlace::Right);
-  oficina.abrir<w_a_ruzavoz_toolbars>().tecla(Key::Down);  // moves on from the chosen place
+  oficina.abrir<w_a_ruzavoz_toolbars>().tecla(Key::Down);  // moves on from the bar's current place
   EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Bottom);
   gw_ventanaprincipal = nullptr;
 }

@@ -99,7 +99,7 @@ TEST(Mensajes, una_cifra_sin_bloq_num_no_cambia_la_respuesta) {
   EXPECT_EQ(caja.tecla(Key::Esc).tecla(Key::Enter).respuesta().text, "2");
 }
 
-// After such a text, Esc only shows that the user is looking now. It answers nothing.
+// After a text that was meant for a field, Esc only shows that the user is looking now. It answers nothing.
 TEST(Mensajes, un_texto_deja_la_pregunta_como_estaba) {
   Oficina oficina;
   for (const auto& [tecleado, respuesta] : {std::pair("", "1"), {"n", "2"}}) {

@@ -69,7 +69,7 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
       {"ws_cuentas_contables", "descendente", "", "601003"},
       {"ws_cuentas_contables", "", "1-01-002", "101002"},
       {"ws_documentos", "", "venta", "VEN"},
-      {"ws_documentos", "", "com", "COM"},  // not a type that only begins so
+      {"ws_documentos", "", "com", "COM"},  // not "Servicios de computación"
       {"ws_documentos_con_cuentabancaria", "", "", "PDA"},
       {"ws_documentos_contables", "2024-05.PDA", "sueldos", "PDA-507"},
       {"ws_documentos_contables", "2024-05", "", ""},
@@ -112,7 +112,7 @@ TEST_F(Seleccion, un_documento_se_encuentra_por_su_numero_antes_que_por_otras_ci
   const std::pair<const char*, const char*> casos[] = {
       {"4", "SER-1"}, {"000004", "SER-1"},   {"z-4", "SER-1"}, {"Z 7", "SER-2"},
       {"7", "SER-2"}, {"0012", "SER-3"},     {"412", "SER-4"}, {"274", "SER-4"},
-      {"2", "SER-1"}, {"ser a 12", "SER-3"}, {"pago", "SER-4"}};  // the latest one
+      {"2", "SER-1"}, {"ser a 12", "SER-3"}, {"pago", "SER-4"}};  // the latest payment
   for (const auto& [lista, de] :
        {std::pair("ws_documentos_contables", "2024-05.SER"), {"ws_documentos_contables_1tipo", "SER"}})
     for (const auto& [tecleado, documento] : casos)
@@ -128,8 +128,8 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
       {"ws_documentos", "", "vem", "ven", "VEN"},
       {"ws_documentos_con_cuentabancaria", "", "venta", "pda", "PDA"},
       {"ws_clientes_y_proveedores_eliminar", "CF", "c-f", "ceiba", "576937-K"},
-      {"ws_cuentas_contables", "", "activo", "ventas", "401001"},  // a title account
-      {"ws_empresas", "", "quetzal", "martillo", "MARTILLO"},      // their currency doesn't count
+      {"ws_cuentas_contables", "", "activo", "ventas", "401001"},  // titles can't be chosen
+      {"ws_empresas", "", "quetzal", "martillo", "MARTILLO"},      // the currency isn't searched
       {"ws_empresas_activas_e_inactivas", "ESCAPE", "quetzal", "vieja", "VIEJA"},
       {"ws_empresas_para_copiar_nomenclatura", "0000000001", "quetzal", "martillo", "MARTILLO"},
       {"ws_periodos_mensuales_abiertos_cerrados", "", "mallo", "mayo", "2024-05"},
@@ -168,8 +168,8 @@ TEST_F(Seleccion, lo_tecleado_que_se_borra_deja_la_eleccion_como_estaba) {
   }
 }
 
-// Without Num Lock, 2 is the Down key, and Enter would choose another account. 101 would leave the first one
-// selected.
+// Without Num Lock, 2 is the Down key, and Enter would choose another account. 101 would only move the text
+// cursor, and Enter would choose the first account.
 TEST_F(Seleccion, cifras_sin_bloq_num_no_eligen_otra_fila) {
   elegir("ws_cuentas_contables", "", [&](Ventana& lista) {
     auto* buscar = lista->findChild<QLineEdit*>("sle_buscar");
@@ -191,7 +191,7 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
     return elegir(clase, "", [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text();
   };
   const std::pair<const char*, const char*> casos[] = {
-      {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // as far away as June 2025
+      {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // June 2025 is as far away
       {"2023 dic", "2023-12"},  {"dic 2025", "2025-12"}, {"12", "2024-12"},      {"2024", "2024-12"},
       {"2025 1", "2025-01"},    {"1 2025", "2025-01"},   {"02-2023", "2023-02"}, {"01", "2025-01"},
       {"10/2025", "2025-10"},   {"2024/4", "2024-04"},   {"may 25", "2025-05"}};
@@ -208,7 +208,7 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
     EXPECT_EQ(oficina.mensaje(),
               "Diciembre de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual. "
               "Para el de otro año escriba también el año.");
-    lista.teclear("2024 1").tecla(Key::Enter);  // doesn't choose October
+    lista.teclear("2024 1").tecla(Key::Enter);  // means January, not October
     EXPECT_TRUE(oficina.mensaje().texto.startsWith("Enero de 2024 está cerrado"));
     lista.tecla(Key::Esc);
   });
@@ -217,7 +217,7 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "diciembre"), "2024-12");
 }
 
-// The earlier months stay open and empty.
+// The months before the first document stay open and empty.
 TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
   const auto propuesto = [&] {
     return elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.tecla(Key::Enter); }).text();
@@ -282,16 +282,15 @@ TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
     EXPECT_TRUE(lista.tecla(Key::Esc).abierta());
     lista.tecla(Key::Enter);
   });
-  EXPECT_EQ(elegida, "MARTILLO");  // the one he chose last
+  EXPECT_EQ(elegida, "MARTILLO");  // the company that he chose last
 
-  // "ESCAPE" leaves out the row for working without a company. The buttons return the selected row there,
-  // too.
+  // "ESCAPE" leaves out the row for working without a company. The buttons still return the selected row.
   const auto aceptar = [](Ventana& lista) { lista.pulsar("pb_1"); };
   for (const char* ultima : {"MARTILLO", "0000000001"}) {
     f_opcion_usuario_guardar("admin", "EMPRESA", ultima);
     EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), ultima);
   }
-  oficina.elegir_empresa("MARTILLO");  // the same user chose another one elsewhere
+  oficina.elegir_empresa("MARTILLO");  // is open here, although the same user chose another one elsewhere
   EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), "MARTILLO");
   oficina.elegir_empresa("");
   f_opcion_usuario_guardar("admin", "EMPRESA", "YA NO EXISTE");
@@ -458,7 +457,7 @@ TEST_F(Seleccion, aparece_cuando_ya_sabe_todo_lo_que_muestra) {
   meses->show();
   int preguntas = 0;
   conexionbd.of_bd().disturb([&] { return ++preguntas, Fault(); });
-  esperar();  // draws it
+  esperar();  // draws the window
   conexionbd.of_bd().disturb({});
   EXPECT_EQ(preguntas, 0);
 }

@@ -78,7 +78,7 @@ class sheet : public Sheet {
   LineEdit sle_1{*this, "sle_1", {50, 50, 800, 84}};
 };
 
-// A sheet that its user keeps open at the first signal. Then another one comes.
+// The user keeps this sheet open at the first signal to end the program. Then a second signal comes.
 class sheet_with_changes : public Sheet {
   Q_OBJECT
 
@@ -161,7 +161,7 @@ class Frames : public testing::Test {
     QCoreApplication::processEvents();
     return static_cast<sheet&>(*frame_->active_sheet());
   }
-  // Presses Ctrl+Tab that often, with Shift if `tabs` is negative.
+  // Presses Ctrl+Tab `tabs` times, or Ctrl+Shift+Tab if `tabs` is negative.
   Sheet* go_back(int tabs) {
     const auto send = [](bool press, Qt::Key key, Qt::KeyboardModifiers with = Qt::ControlModifier) {
       QTest::simulateEvent(QApplication::activeWindow(), press, key, with, {}, false);
@@ -287,7 +287,7 @@ TEST_F(Frames, show_the_menu_of_the_active_sheet) {
   EXPECT_EQ(closings, 1);
 }
 
-// On a slow desktop the frame keeps the focus behind a question, so Qt finds the keys of its menu.
+// On a slow desktop the frame keeps the focus behind a question, so Qt still finds the shortcuts of its menu.
 TEST_F(Frames, have_no_keys_while_a_question_waits) {
   class Key : public QObject {
    public:
@@ -452,7 +452,8 @@ TEST_F(Frames, leave_a_catalogue_its_own_access_letters) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return is_pressed; }, 1000));
 }
 
-// Such as the help of a closed catalogue: keys typed after the help's Esc are meant for the frame.
+// The help of a closed catalogue may stay open. Keys typed after the Esc that closes it are meant for the
+// frame.
 TEST_F(Frames, have_the_keyboard_behind_a_window_whose_opener_has_gone) {
   open_window<catalogue>();
   Window* opener = Windows::all().back();

@@ -45,7 +45,7 @@ TEST(Profiles, give_the_whole_text_after_the_sign_without_blanks_around_it) {
                {"central", "Contrasena", "falta"},
                {"nadie", "Nombre", "falta"},
                {" OTRO ", "Nombre", "x"}};
-  // The name is found with other capitals, too.
+  // `written` has other capitals than the file's name.
   const Text written = folder.file("perfiles.ini");
   for (const auto& [section, key, value] : cases)
     EXPECT_EQ(profile_value(written, section, key, "falta"), value) << section << ' ' << key;

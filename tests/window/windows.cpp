@@ -95,7 +95,7 @@ class sheetless : public Window {
 
  public slots:
   void ue_largo() {
-    close_window();  // in the middle of its own work
+    close_window();  // closes while its own event runs
     EXPECT_EQ(living, 1);
     finished = true;
   }
