@@ -58,7 +58,7 @@ TEST(Contadores, dos_estaciones_nunca_reciben_el_mismo_numero) {
       if (linea.startsWith("documento ") || linea.startsWith("mes ")) numeros.insert(linea);
   }
   EXPECT_EQ(numeros.size(), 2 * 2 * veces);
-  // The highest numbers show that none was left out. The company already had 12 months.
+  // None was left out: these are the highest numbers. The company already had 12 months.
   EXPECT_TRUE(numeros.contains(QString("documento %1").arg(2 * veces)));
   EXPECT_TRUE(numeros.contains(QString("mes %1").arg(12 + 2 * veces)));
 }
@@ -82,8 +82,7 @@ TEST(Contadores, los_de_la_empresa_se_dan_de_una_vez) {
   EXPECT_EQ(oficina.valor("SELECT sq_anos_fiscales FROM empresas"), 3);
 }
 
-// If a number that couldn't be given left the company locked, nobody could save its chart of accounts or get
-// another number.
+// If a failed number kept the company locked, nobody could save its accounts or take another number.
 TEST(Contadores, un_numero_que_no_se_pudo_dar_no_deja_la_empresa_bloqueada) {
   Oficina oficina;
   int paso = 0;

@@ -95,8 +95,8 @@ TEST(Servidor, un_asiento_entra_una_sola_vez_aunque_la_linea_se_corte) {
     EXPECT_EQ(guardados(), numero) << corte;
   }
 
-  // The commit's answer is lost, and the user doesn't want to check whether the document was stored. The next
-  // save tells him that it was.
+  // The commit's answer is lost, and the user doesn't check whether the document was stored. The next save
+  // tells him.
   oficina.elegir("No");
   salvar_otro(preguntas, true);
   cable.mend();

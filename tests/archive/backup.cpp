@@ -23,7 +23,7 @@ class Backup : public Archivos {
     if (llega_a_la_ultima_advertencia) oficina.elegir("Si");
     abrir_restauracion();
   }
-  // Confirms every question, but chooses no file for a copy of the rows that couldn't be stored.
+  // Confirms every question, but declines a copy of the rows that couldn't be stored.
   static void sin_preguntar(const QString& archivo) {
     unattended().at_window = [](Window& dialogo) {
       const auto* caja = dialogo.message().as<str_parametros_mb>();
@@ -126,8 +126,7 @@ TEST_F(Backup, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
   EXPECT_TRUE(oficina.mensaje().texto.contains("\r\nComercial El Roble, Asiento de cierre\r\n"));
 }
 
-// Restores again and again, each time with a later statement that fails. Most statements are alike, so not
-// every one has to fail.
+// Restores again and again, each time with a later statement that fails. Many are alike, so some are skipped.
 TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
   const QString copia = respaldar();
   oficina.otra_estacion().execute("DELETE FROM notas");

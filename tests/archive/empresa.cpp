@@ -168,8 +168,8 @@ TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
             "601001,601002");
 }
 
-// Income statements leave out all entries of a closing type, so adjustments that were booked with it would be
-// missing there. Entries that really close accounts, and reversed ones, aren't reported.
+// Income statements leave out entries of a closing type, so adjustments booked with it would be missing
+// there. Entries that close accounts, and reversed ones, aren't reported.
 TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
   Connection& bd = oficina.otra_estacion();
   bd.execute(
@@ -195,8 +195,8 @@ TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
       "documentos. Si también los cierra, elimine esos ajustes e ingréselos con otro tipo.");
 }
 
-// Without these references a document could be reversed twice. Two documents may refer to each other, so the
-// first one refers to a row that is imported after it.
+// Without these references a document could be reversed twice. Two documents may refer to each other, so one
+// is imported before the row to which it refers.
 TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [documento, otro] :
@@ -318,8 +318,8 @@ TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
   }
 }
 
-// The balances would count an entry without a type, but the journal would leave it out. No window would show
-// one without a month.
+// The balances would count an entry without a type, but the journal wouldn't. No window shows one without a
+// month.
 TEST_F(Empresa, con_un_asiento_sin_tipo_o_sin_mes_no_entra) {
   const Contenido bueno = contenido(exportar());
   for (const auto& [sin_el, falta] :

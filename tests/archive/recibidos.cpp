@@ -259,9 +259,8 @@ TEST_F(Recibidos, de_la_primera_version_llega_lo_cerrado_con_saldos_y_cada_nit_c
                           "WHERE idf_periodo_mensual < '2024-03' AND idf_cuenta_contable = '101001'"));
 }
 
-// Archives of version 1 don't tell which document types are for closing entries. If the restore didn't find
-// them, the result of a closed year would be 0.00. It recognises closing entries by their lines, not by their
-// type's name.
+// Archives of version 1 don't mark closing entries, so the result of a closed year would be 0.00. The restore
+// recognises them by their lines, not by their type's name.
 TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertura) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual = 'ajeno-01'");
@@ -292,7 +291,7 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
   ASSERT_FALSE(bd.commit());
   ArchivoDeTablas viejo(ArchivoDeTablas::Clase::BackupDeVersion1);
   ASSERT_FALSE(viejo.escribir(ruta("viejo.K1B"), f_query_backup_version1));
-  // The archive lacks the tables that are empty, such as the balances: no month is closed.
+  // The archive lacks its empty tables, such as the balances, because no month is closed.
   Contenido sin_vacias = contenido(ruta("viejo.K1B"));
   EXPECT_GT(std::erase_if(sin_vacias, [](const auto& tabla) { return tabla.second.isEmpty(); }), 0);
   restaurar(hacer("sin vacias.K1B", sin_vacias), {"Si", "Si"});
@@ -389,8 +388,8 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
   EXPECT_EQ(todo(), antes);
 }
 
-// After a loss the user needs his books, and he can't correct an archive. So the restore fills in missing
-// types, accounts and companies.
+// After a loss the user needs his books, and he can't correct an archive. So the restore fills in what is
+// missing.
 TEST_F(Recibidos, lo_que_llego_sin_tipo_sin_cuenta_o_sin_empresa_se_completa) {
   Contenido viejo = buen_backup();
   const auto antes = todo();
@@ -416,7 +415,7 @@ TEST_F(Recibidos, lo_que_llego_sin_tipo_sin_cuenta_o_sin_empresa_se_completa) {
       "0000000001 Sin tipo de documento, 0000000001 999999 Sin cuenta O3");
 }
 
-// A gap that no restore could fill in is reported by the backup, while the user can still correct the books.
+// The backup reports what no restore could fill in, while the user can still correct the books.
 TEST_F(Recibidos, un_backup_que_no_se_podria_restaurar_lo_dice_al_hacerlo) {
   Connection& bd = oficina.otra_estacion();
   ASSERT_EQ(

@@ -233,7 +233,7 @@ TEST_F(Clientes, quien_se_vuelve_pequeno_cambia_los_libros_de_sus_compras) {
   EXPECT_EQ(pequenos(), antes + 1);
   EXPECT_EQ(oficina.mensaje(), "");
 
-  // Null means no. So nothing has changed after the field was ticked and unticked, and the user isn't asked.
+  // Null means no, so ticking and unticking the field is no change that needs a question.
   otra.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = NULL");
   otra.commit();
   ir_a(ventana.pulsar("Recuperar"), "576937-K");

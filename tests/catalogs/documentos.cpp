@@ -50,8 +50,8 @@ class TiposDeDocumento : public testing::Test {
 
 }  // namespace
 
-// Another workstation saves a document: it locks the type COM to take a number, and then uses the type VEN.
-// If the window locked VEN first and then waited for COM, neither could go on.
+// Another workstation saves a document: it locks the type COM to take a number, and then uses VEN. If the
+// window locked VEN first, both would wait for each other.
 TEST_F(TiposDeDocumento, quien_salva_un_documento_no_espera_a_quien_corrige_varios_tipos) {
   Connection& otra = oficina.otra_estacion();
   ASSERT_FALSE(
@@ -120,7 +120,7 @@ TEST_F(TiposDeDocumento, enter_vuelve_al_primero_aunque_el_ultimo_no_se_vea) {
   ventana.tecla(Key::F11);
 }
 
-// A credit note whose type is copied from that of an invoice must not raise what the customer owes.
+// A credit note copied from an invoice's type must not raise what the customer owes.
 TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_el_saldo) {
   auto ventana = oficina.abrir<w_documentos>();
   ventana.tecla(Key::F4).teclear("NUEVO").escribir("idf_cuenta_contable_isr", "ISR").tecla(Key::Enter);
@@ -157,8 +157,8 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_
   EXPECT_EQ(ventana.celda("signo_cxc"), "disminuye el saldo");
 }
 
-// If the type had no account for its total, a cheque would be in the bank's reconciliation, but not in its
-// ledger account.
+// Without an account for its total, a cheque would be in the bank's reconciliation, but not in its ledger
+// account.
 TEST_F(TiposDeDocumento, su_banco_propone_la_cuenta_del_total) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [banco, cuenta] :
@@ -221,7 +221,7 @@ TEST_F(TiposDeDocumento, los_de_ventas_necesitan_su_cuenta_de_iva) {
   auto ventana = oficina.abrir<w_documentos>();
   ventana.tecla(Key::F4).teclear("FX").escribir("forma_que_afecta_iva", "VENTAS factura").tecla(Key::F11);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Falta la cuenta de IVA"));
-  ventana.teclear("IVA por pagar").tecla(Key::F11);  // the cursor is in the missing field
+  ventana.teclear("IVA por pagar").tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'FX' AND idf_cuenta_contable_iva = '201002'"), 1);
 
   ventana.tecla(Key::F4).teclear("CX").escribir("forma_que_afecta_iva", "COMPRAS factura").tecla(Key::F11);
@@ -238,7 +238,7 @@ TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_
   ventana.escribir("idf_cuenta_contable_docto", "Proveedores").tecla(Key::F11);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("Sin cuenta de IVA"));
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX'"), 0);
-  ventana.teclear("IVA por cobrar").tecla(Key::F11);  // the cursor is in the missing field
+  ventana.teclear("IVA por cobrar").tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX' AND idf_cuenta_contable_iva = '101004'"), 1);
 
   for (const char* tipo : {"CY", "CW"})
@@ -306,8 +306,8 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
   ventana.pulsar("Recuperar");
 }
 
-// A document of a contradictory type could be a debit in the ledger, and lower what the customer owes. Types
-// without a contradiction cause no question.
+// Documents of a contradictory type could debit a customer, and lower what he owes. Other types cause no
+// question.
 TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [cuenta, clase] : {std::pair("Banco de la Costa", "0004"),

@@ -202,7 +202,7 @@ TEST(Empresas, una_con_libros_se_elimina_en_otro_lugar) {
       oficina.mensaje().texto.startsWith("\"Comercial El Roble\" ya tiene datos. Se elimina con todos ellos "
                                          "en Archivo > Eliminar los datos de una "
                                          "empresa."));
-  gs_usuario = "ana";  // her menu lacks the command that deletes a company
+  gs_usuario = "ana";  // her menu can't delete companies
   ventana.pulsar("Eliminar");
   EXPECT_TRUE(oficina.mensaje().texto.contains("Solo \"admin\" puede eliminarla"));
   gs_usuario = "admin";

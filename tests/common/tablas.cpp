@@ -73,8 +73,8 @@ TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
 }
 
 // Rows are written in the order of `tablas` and deleted in the opposite one. If an archive lacks a row,
-// references to it are handled as if the database had deleted the row. Only references to a branch are
-// emptied, although the database refuses to delete a branch in use.
+// references to it are handled as if the database had deleted the row. Only those to a branch are emptied,
+// although the database refuses to delete a branch in use.
 TEST_F(Tablas, van_detras_de_las_que_nombran) {
   std::map<Text, Text> reglas;
   Text tabla, columna, otra, al_borrar;

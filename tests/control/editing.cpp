@@ -357,7 +357,7 @@ TEST_F(Editing, losing_the_keyboard_keeps_what_is_typed) {
 TEST_F(Editing, a_refused_text_takes_the_keyboard_back_from_another_list) {
   show(sheet->dw_1, journal_lines);
   sheet->dw_1.insert();
-  window.clic("debe", 1).teclear("13%");  // in the form above the list
+  window.clic("debe", 1).teclear("13%");
   list.take_focus();
   EXPECT_EQ(sheet->dw_1.accept(), -1);
   window.teclear("13");
@@ -369,7 +369,7 @@ TEST_F(Editing, a_refused_text_takes_the_keyboard_back_from_another_list) {
 TEST_F(Editing, two_refused_texts_are_asked_about_one_after_the_other) {
   show(sheet->dw_1, journal_lines);
   sheet->dw_1.insert();
-  window.clic("debe", 1).teclear("13%");  // in the form above the list
+  window.clic("debe", 1).teclear("13%");
   list.take_focus();
   window.teclear("101001").tecla(Key::Tab).tecla(Key::Tab).teclear("14%");
   sheet->checks_form = true;
@@ -436,8 +436,7 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
-// If the user presses an arrow key in place of Enter, even in a field that he leaves empty, the next text
-// would change another row.
+// An arrow key in place of Enter, even in a field left empty, would make the next text change another row.
 TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   list.clear_flags();
   list.refuse_text_until_moved();

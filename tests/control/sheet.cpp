@@ -21,7 +21,7 @@ int w_sheet::dw_2_textrefused(Text help) {
 
 ControlTest::ControlTest() {
   set_fault_reporter([this](const Text&, const Text& message) { messages += message.text(); });
-  unattended().at_window = [](Window&) { return false; };  // otherwise a click soon after another is ignored
+  unattended().at_window = [](Window&) { return false; };  // else a new window may ignore its first click
   Windows::add<w_sheet>();
   open_window("w_sheet");
   sheet = dynamic_cast<w_sheet*>(Windows::all().back());

@@ -347,7 +347,7 @@ TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
   EXPECT_GT(shared, 0);
 }
 
-// If the disk is full when a program writes a page, other programs would go on with the old page.
+// If the disk were full when a program writes a page, other programs would go on with the old page.
 TEST_F(Connections, A_database_has_its_place_on_the_disk_before_it_grows) {
   add_note(bd, "1");
   struct stat about {};

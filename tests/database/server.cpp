@@ -26,8 +26,7 @@ int free_port() {
 }  // namespace
 
 Server::Server(const QString& database) : port_(free_port()) {
-  // Copies the folder of the tests' own engine, but with other settings, and without the locks of tests that
-  // run at the same time.
+  // Copies the folder of the tests' engine, with other settings and without the locks of running tests.
   const std::filesystem::path home = folder_.path().toStdString();
   for (const auto& part : std::filesystem::directory_iterator(qgetenv("FIREBIRD").toStdString()))
     if (part.path().filename() != "lock")

@@ -17,7 +17,7 @@ class Server {
   void stop();
   void stand_still(bool still = true);  // the server answers no more, but its computer does
   int port() const { return port_; }
-  // Returns the address of the server's database. `port` may be that of a Cable.
+  // `port` may be that of a Cable.
   QString address(int port) const {
     return QString("localhost/%1:%2").arg(port).arg(folder_.filePath("libros.fdb"));
   }

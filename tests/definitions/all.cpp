@@ -9,7 +9,6 @@
 
 namespace {
 
-// Returns what is wrong with the drop-down lists of a definition.
 QString fault_in_lists(const Definition& definition, Connection& bd) {
   const std::vector<QString> names = Definition::names();
   for (const DrawingObject& object : definition.objects) {

@@ -23,7 +23,7 @@ const QSet<Name> ventanas_de_todas{"w_clientes_y_proveedores",
                                    "wr_balance_de_saldos_grupo_de_empresas",
                                    "wr_estadisticas_todas_las_empresa"};
 // Queries that read all companies on purpose: to back up whole tables, to measure the books (`rdb$`), to
-// complete old years, and to subtract other companies' entries from the sum of all (`PLAN`).
+// complete old years, and to subtract other companies' entries (`PLAN`).
 const QRegularExpression consultas_de_todas(
     R"(^SELECT (\*|\w+(,\w+)+) FROM \w+$|rdb\$|)"
     R"(ano_fiscal_legal IS NULL|PLAN \(detalles_de_diario NATURAL\))");
@@ -106,8 +106,8 @@ class Consulta {
       for (const int otra : de_quien(palabras_[derecha], aqui)) unidas_.emplace_back(una, otra);
   }
 
-  // Returns the tables (as indexes in `usos_`) to which a key column may belong: the nearest one in or around
-  // this part, else all inside it. Any other value, such as an argument, gives 0.
+  // Returns the tables (indexes in `usos_`) whose key a column may be: the nearest in or around this part,
+  // else all inside it. Other values, such as arguments, give 0.
   std::vector<int> de_quien(const QString& termino, int aqui) const {
     const QString alias = termino.section('.', 0, -2), columna = termino.section('.', -1);
     std::vector<int> de_abajo;

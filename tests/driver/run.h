@@ -1,4 +1,4 @@
-// Runs the tests of a suite that opens windows, on the screen that the environment names.
+// Runs the tests of a suite that opens windows. The environment decides on which screen.
 #pragma once
 
 int run_tests(int argc, char** argv);

@@ -25,7 +25,6 @@ Qt::Key tecla_de(int codigo) {
 // Removes the key from the end of a tooltip such as "Agregar (F4)".
 QString sin_tecla(const QString& tip) { return tip.endsWith(u')') ? tip.section(" (", 0, -2) : tip; }
 
-// Returns the text of a control of any kind.
 QString texto_de(const QWidget& control) {
   for (const char* propiedad : {"text", "title", "currentText"})
     if (const QVariant texto = control.property(propiedad); texto.isValid())

@@ -120,7 +120,7 @@ void UnAno::preparan_el_roble() {
                              {"signo_contable", "debe"},
                              {"Cuenta bancaria", "Banco del Altiplano"},
                              {"En reportes de CxC", "disminuye el saldo"}}};
-  for (Campos& tipo : tipos)  // requires none of these fields
+  for (Campos& tipo : tipos)  // the save requires none of these fields
     for (const char* campo : {"serie", "nit", "referencia", "comentario", "valor"})
       tipo.emplace_back(QString("requiere_") + campo, "opcional");
   agregar("Tipos de documentos", tipos);

@@ -207,7 +207,7 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   ventana.pulsar(ejecutar);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("El resultado del año anterior no se ha repartido"));
 
-  // The user isn't asked here about a result that a closing entry has left: he was when the month was closed.
+  // The user isn't asked here about a result left after a closing entry, but when he closes the month.
   write_entry(oficina.otra_estacion(), "CIE", "1", {2024, 12, 31}, {});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar(ejecutar);
@@ -273,7 +273,7 @@ TEST_F(CierreAnual, lo_que_se_repartio_en_enero_no_falta_en_diciembre) {
   write_entry(bd, "PDA", "9999", {2024, 6, 30}, {{"401001", -1000}, {"101001", 1000}});
   ASSERT_FALSE(bd.commit());
   bool falta = false;
-  write_entry(bd, "CIE", "0", {2025, 1, 31}, {{"501001", 100}, {"101005", -100}});  // no closing
+  write_entry(bd, "CIE", "0", {2025, 1, 31}, {{"501001", 100}, {"101005", -100}});  // an adjustment
   ASSERT_FALSE(bd.commit());
   EXPECT_FALSE(leer_si_falta_cerrar_otro_ano("2025-12", falta));
   EXPECT_TRUE(falta);

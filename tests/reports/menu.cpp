@@ -9,7 +9,7 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
   EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
   insert(oficina.otra_estacion(), "cuentasbancarias",
          {{"id_cuentabancaria", "BA"}, {"idf_empresa", gs_id_empresa}, {"nombre", "Banco del Altiplano"}});
-  // Otherwise the older purchase books would show a message about small taxpayers.
+  // With small taxpayers, the older purchase books would show a message.
   oficina.otra_estacion().execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'N'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   oficina.elegir_empresa("");

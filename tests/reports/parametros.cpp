@@ -227,9 +227,8 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
                {"0000000001", "2024-12", "Diciembre de 2024"},
                {"0000000001", "may-24", "Mayo de 2024"},
                {"0000000001", "052024", "Mayo de 2024"},
-               // The list shows January of 2025 as 2025-13.
                {"0000000001", "202405", "Mayo de 2024"},
-               {"0000000001", "2025-13", "Enero de 2025"},
+               {"0000000001", "2025-13", "Enero de 2025"},  // the list shows it so
                {"JULIO", "2", "Febrero de 2025"},
                {"JULIO", "1 2025", "Enero de 2025"},
                {"JULIO", "2024-08", "Agosto de 2024"}};

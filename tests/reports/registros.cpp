@@ -42,8 +42,7 @@ class Registros : public Reportes {
     encabezado.insert(encabezado.end(), montos.begin(), montos.end());
     write_entry(oficina.otra_estacion(), tipo, numero, {2024, 5, 7}, {}, encabezado);
   }
-  // Checks that the columns of each row are whole cents and add up to its total. So must the sums and the
-  // summary.
+  // Checks that each row's columns are whole cents and add up to its total, like the sums and the summary.
   static void sumar_columnas(const DataWindow& libro, const std::vector<const char*>& montos,
                              const Value& iva, const char* iva_del_resumen) {
     Value total = 0;

@@ -127,7 +127,7 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
 }
 
 // Closed months have wrong balances if their years were in the wrong order, and none if an archive lacked
-// them. Other companies' balances stay, and those of years of which only the legal year is wrong.
+// them. Other companies' balances stay, as do those of years with only a wrong legal year.
 TEST(Arranque, lo_cerrado_que_no_tiene_sus_saldos_se_suma_de_nuevo) {
   const struct {
     const char *cambio, *saldos;

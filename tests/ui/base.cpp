@@ -160,7 +160,7 @@ TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
   for (int vez = 1; vez <= 2; ++vez) {  // while the user types, and afterwards
     elegir_en_el_menu();
     ventana.teclear("O");
-    EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // the user may mean a new record
+    EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");
     ventana.tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("nombre"), "A medias") << "he goes on with what he has begun";
   }

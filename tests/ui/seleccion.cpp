@@ -168,8 +168,8 @@ TEST_F(Seleccion, lo_tecleado_que_se_borra_deja_la_eleccion_como_estaba) {
   }
 }
 
-// Without Num Lock, 2 is the Down key, and Enter would choose another account. 101 would only move the text
-// cursor, and Enter would choose the first account.
+// Without Num Lock, 2 is the Down key, and Enter would choose another account. After 101 it would choose the
+// first one.
 TEST_F(Seleccion, cifras_sin_bloq_num_no_eligen_otra_fila) {
   elegir("ws_cuentas_contables", "", [&](Ventana& lista) {
     auto* buscar = lista->findChild<QLineEdit*>("sle_buscar");
