@@ -15,7 +15,7 @@ void LineasCopiadas::poner(const std::vector<LineaCopiada>& copia, const LineaNu
     auto& [llave, cantidad] = copiadas_[i];
     cantidad = copia[i].cantidad;
     int fila = llave.is_null() ? 0 : lineas_.find("id_detalle_de_diario", llave);
-    if (fila == 0 && cantidad == 0) continue;
+    if (fila == 0 && cantidad == 0 && !copia[i].va_sin_importe) continue;
     if (fila == 0) {
       fila = linea_libre(lineas_, nueva);
       llave = lineas_.get(fila, "id_detalle_de_diario");

@@ -52,7 +52,7 @@ void redondear_las_partes(Copia& copia) {
 // Balances the copy: the lines of the expense (or of the income) divide what the other lines leave, in
 // proportion to their amounts, and the last one gets the remaining cents. If the total is a debit, other
 // debits are no expense but parts that were paid in another way, so they keep their amounts; the same holds
-// for credits.
+// for credits. Several lines without amounts have no proportion: the user divides the expense among them.
 void repartir_el_resto(Copia& copia, const Number& del_total) {
   const LineaCopiada* total = linea_de(copia, Monto::Documento);
   const Number lado = total ? total->cantidad : del_total;
@@ -70,7 +70,8 @@ void repartir_el_resto(Copia& copia, const Number& del_total) {
     if (lado != 0 && gasto != 0) linea->cantidad = linea->cantidad * resto / gasto;
     queda -= linea->cantidad = round(linea->cantidad, 2);
   }
-  if (!gastos.empty()) gastos.back()->cantidad += queda;
+  const bool tienen_proporcion = lado == 0 || gasto != 0;
+  if (gastos.size() == 1 || (!gastos.empty() && tienen_proporcion)) gastos.back()->cantidad += queda;
 }
 
 }  // namespace
@@ -116,22 +117,32 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   };
   const Descripciones del_otro(encabezado), del_nuevo(otro.encabezado);
   const bool tiene_textos = !es_plantilla_ || valor == 0 || alli.empty();
+  const bool solo_cuentas = lineas.find_where("cantidad <> 0") == 0;
   Copia copia;
+  // Without amounts, the lines of the total can only be recognised by the accounts that the type names.
+  const auto papel_de = [&](int fila) {
+    if (!solo_cuentas) return del_total_.papel_de(fila);
+    const auto suyo = std::ranges::find(alli, lineas.get(fila, "cuenta_contable"),
+                                        [](const Monto& monto) { return monto.cuenta.id; });
+    return suyo == alli.end() || linea_de(copia, suyo->papel) ? Monto::Complemento : suyo->papel;
+  };
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
-    copia.push_back({{del_total_.papel_de(fila),
+    copia.push_back({{papel_de(fila),
                       {lineas.get(fila, "cuenta_contable"), lineas.get(fila, "cuenta"),
                        lineas.get(fila, "nombre_de_cuenta")},
-                      en_proporcion(lineas.get(fila, "cantidad"))},
+                      en_proporcion(coalesce(lineas.get(fila, "cantidad"), 0))},
                      tiene_textos ? del_nuevo.de_la_linea(lineas.get(fila, "descripcion"), del_otro)
                                   : del_nuevo.compuesta,
-                     lineas.get(fila, "descripcion_larga")});
+                     lineas.get(fila, "descripcion_larga"),
+                     solo_cuentas});
 
   // Adds the lines that the model lacks. Taxes come before the expense: the user types his own account over
   // that of the expense and goes on in the line below, where the next account would replace a tax. Lines with
   // an amount of 0 are added, too, because `LineasCopiadas` recognises each line by its place in the copy.
-  for (const Monto::Papel papel : {Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
+  for (const Monto::Papel papel :
+       {Monto::Documento, Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
     const auto suyo = std::ranges::find(alli, papel, &Monto::papel);
-    if (linea_de(copia, Monto::Documento) && !linea_de(copia, papel) &&
+    if ((solo_cuentas || linea_de(copia, Monto::Documento)) && !linea_de(copia, papel) &&
         (papel != Monto::Complemento || suyo != alli.end()))
       copia.insert(std::ranges::find(copia, Monto::Complemento, &LineaCopiada::papel),
                    {{papel, suyo == alli.end() ? Cuenta() : suyo->cuenta, 0}, del_nuevo.compuesta});
@@ -150,10 +161,10 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
       continue;
     }
     if (!es_el_total || !se_queda) linea.cuenta = suyo->cuenta;
-    if (faltan_totales) continue;
+    if (faltan_totales && !solo_cuentas) continue;
     // The line of the total can't be set to the new total, because it holds less if a part was paid in
     // another way. So only the difference between the new total and the model's scaled total is added.
-    if (es_el_total)
+    if (es_el_total && !solo_cuentas)
       linea.cantidad += suyo->cantidad - en_proporcion(aqui.front().cantidad);
     else
       linea.cantidad = suyo->cantidad;

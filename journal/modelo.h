@@ -7,6 +7,7 @@
 // A line of the model, as it is copied into another document.
 struct LineaCopiada : Monto {
   Text descripcion, descripcion_larga = null;
+  bool va_sin_importe = false;  // whether the line is also written while its amount is 0
 };
 
 struct Modelo {
@@ -30,6 +31,9 @@ struct Modelo {
   // The amounts change in proportion to the totals of the two documents; if one of them has no total, they
   // stay. The total and the taxes come from `alli`, with their accounts. If `otro` has a total, lines from a
   // template get the composed description of `otro` instead of their own texts.
+  //
+  // If no line of the model has an amount, the user has saved its accounts to fill in the amounts later. Then
+  // all of its lines are copied, those of the total with their amounts.
   std::vector<LineaCopiada> lineas_en(const DocumentoContable& otro, const std::vector<Monto>& alli) const;
 
   DataStore encabezado{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},

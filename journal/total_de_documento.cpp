@@ -96,7 +96,8 @@ void TotalDeDocumento::copiar(std::shared_ptr<const Modelo> modelo) {
 bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
   return std::ranges::all_of(modelo.lineas_en(documento_, montos()), [&](const LineaCopiada& linea) {
     const bool le_falta_al_modelo = linea.es_un_impuesto() && !modelo.lleva(linea.papel);
-    return linea.cantidad == 0 || le_falta_al_modelo || asiento_.find("cuenta_contable", linea.cuenta.id) > 0;
+    const bool no_se_escribe = linea.cantidad == 0 && !linea.va_sin_importe;
+    return no_se_escribe || le_falta_al_modelo || asiento_.find("cuenta_contable", linea.cuenta.id) > 0;
   });
 }
 

@@ -177,6 +177,21 @@ TEST_F(Plantillas, nada_se_copia_cuando_no_se_pudo_preguntar) {
   hoja.cerrar();
 }
 
+// The model was saved with accounts but without amounts, which the user types after copying it.
+TEST_F(Plantillas, un_modelo_sin_importes_da_sus_cuentas) {
+  write_entry(oficina.otra_estacion(), "PDA", "9", {2024, 4, 3},
+              {{"601001", 0}, {"601002", 0}, {"101001", 0}},
+              {{"descripcion", "Planilla"}, {"secuencia_mes_fiscal", 2}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA").tecla(Key::F4);
+  oficina.elegir("Planilla");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  EXPECT_EQ(lineas(hoja), QStringList({"601001 0.00", "601002 0.00", "101001 0.00"}));
+  hoja.escribir("valor", "500").tecla(Key::Enter);
+  hoja.clic("debe", 1).teclear("500").tecla(Key::Enter).clic("haber", 3).teclear("500").tecla(Key::Enter);
+  EXPECT_EQ(lineas(hoja), QStringList({"601001 500.00", "601002 0.00", "101001 -500.00"}));
+}
+
 TEST_F(Plantillas, un_documento_abierto_de_nuevo_tambien_pregunta) {
   for (const char* numero : {"1", "2"})
     write_entry(oficina.otra_estacion(), "COM", numero, {2024, 5, 3},
@@ -287,6 +302,13 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
        "PAG",
        "1400",
        "101002 -1400.00, 201003 -600.00, 601001 2000.00"},
+      {"accounts that were saved without amounts",
+       "CRE",
+       {{"201001", 0}, {"601002", 0}},
+       {},
+       "CRE",
+       "1120",
+       "201001 -1120.00, 101004 120.00, 601002 1000.00"},
   };
   Connection& otra = oficina.otra_estacion();
   for (const auto& [caso, tipo_del_modelo, lineas, campos, tipo, valor, asiento] : casos)
