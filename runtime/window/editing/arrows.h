@@ -11,7 +11,8 @@ class Arrows : public QWidget {
   // 1 for up, -1 for down.
   std::function<void(int direction)> on_pressed;
 
-  // Widens an editor that fills its cell and adds the arrows at its right, so that the number doesn't move.
+  // Puts the arrows beside the cell, and widens the editor to contain them. So the number stays where the
+  // cell shows it.
   void place(QWidget& editor);
 
  protected:

@@ -27,7 +27,8 @@ bool erases_text(const QKeyEvent& key) {
 bool is_command(const QKeyEvent& key) { return menu_key(key) >= Key::F1; }  // F11, Ctrl+P
 
 // Whether the key is Enter, an arrow, Backspace or the like. A user who presses one of these sees which row
-// is current, so that row takes text. Ctrl+Tab isn't one of them: it leaves the window.
+// is current. So this row accepts text from then on, even after refuse_text_until_moved(). Ctrl+Tab isn't one
+// of these keys, because it leaves the window.
 bool is_move(const QKeyEvent& key) {
   const bool is_tab = key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
   return key.key() > Qt::Key_Escape && key.key() < Qt::Key_Shift && !enters_text(key) &&
@@ -37,9 +38,9 @@ bool is_move(const QKeyEvent& key) {
 }  // namespace
 
 CellCursor::CellCursor(DataWindow& control) : control_(control) {
-  // Watches every change of focus: if the user comes back from another window by a click on another control,
-  // Qt doesn't tell this control that it has lost the focus. focus_moved() may make the window ask the user
-  // something, so it is posted and runs when the focus has arrived.
+  // Watches the focus of the whole program: if the user comes back from another window by clicking another
+  // control, Qt doesn't tell this control that it has lost the focus. focus_moved() is posted, because it may
+  // make the window ask the user something, and the focus must have arrived before that.
   connect(qApp, &QApplication::focusChanged, this, [this] {
     if (is_focus_inside() != has_keyboard_) post(control_, [this] { focus_moved(); });
   });
@@ -106,7 +107,8 @@ std::optional<Value> CellCursor::typed_value(QString* fault) const {
 }
 
 // Selects the refused text, so that the next text typed replaces it. If the user has gone on to another
-// control, this one takes the keyboard back after the current event, in which Qt may still be moving it.
+// control, this one takes the keyboard back, but only after the current event: until then Qt may still be
+// moving the keyboard to the other control.
 bool CellCursor::refuse(const QString& reason) {
   if (!editor_) return false;
   editor_->select_all();
@@ -142,7 +144,7 @@ void CellCursor::show_written_value() {
 // ---- moves
 
 // Whether the user has left a new row in which he has typed, perhaps by an arrow instead of Enter. What he
-// types next is meant for that row.
+// types next is meant for the new row.
 bool CellCursor::has_left_new() const {
   return !has_arrived() && control_.status(control_.row_of(reached_->row)) == RowStatus::NewModified;
 }
@@ -238,7 +240,7 @@ bool CellCursor::leave_control(int direction) {
   {
     const QScopedValueRollback leaving(is_leaving_control_, true);
     control_.setFocusProxy(nullptr);
-    control_.setFocus(Qt::TabFocusReason);  // from here Qt looks for the next control
+    control_.setFocus(Qt::TabFocusReason);  // focusNextPrevChild() starts from the control with the focus
     control_.focusNextPrevChild(direction > 0);
   }
   // Qt reports no change of focus while no window is active, for example just after a message box.
@@ -301,9 +303,9 @@ void CellCursor::watch(CellEditor& editor, bool watches) {
     watches ? part->installEventFilter(this) : part->removeEventFilter(this);
 }
 
-// If the control's sheet is behind another one (its rows may change after a save elsewhere), `part` gets the
-// keyboard only when the user returns to that sheet. Otherwise Qt would switch to the sheet, and the next
-// keys would go there.
+// If the control's sheet is in the background, `part` gets the keyboard only when the user returns to this
+// sheet. Otherwise Qt would bring the sheet to the front at once, and the user's next keys would go there.
+// This happens when a save in another sheet changes the control's rows.
 void CellCursor::give_keyboard(QWidget& part) {
   QWidget* used = control_.window()->focusWidget();
   const Window* in_front = used ? Window::holding(used) : nullptr;
@@ -451,7 +453,8 @@ bool CellCursor::press(QKeyEvent& event) {
   if (object() && is_lost_digit(event)) return true;
   if (is_move(event)) arrive_by_key();
   if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
-  if (editor_ && is_command(event)) editor_->close_list();  // the command may open a message box
+  // If the command opens a message box, an open list could get the keys for the message box.
+  if (editor_ && is_command(event)) editor_->close_list();
   if (editor_) control_.show_cursor();
 
   const CellEditor* editor = editor_;
@@ -469,8 +472,8 @@ bool CellCursor::press(QKeyEvent& event) {
 bool CellCursor::refuses_text() {
   if (takes_text()) return false;
   const Text help(way_in());
-  // The message tells the user that this is another row. After that, the row to which he moves next takes
-  // text.
+  // `help` tells the user that he has left the new row. Now that he knows it, the next row to which he moves
+  // accepts text.
   if (has_left_new()) refuse_text_until_moved();
   return control_.tell("textrefused", help) == 1;
 }

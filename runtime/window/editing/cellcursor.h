@@ -34,7 +34,7 @@ class CellCursor : public QObject {
   bool go_to(const Fields::Cell& cell);  // like enter(), but first asks the window, and scrolls to the cell
   // The position of `event` is in pixels of the viewport.
   bool click(const Fields::Cell& cell, const QMouseEvent& event);
-  void click_below();  // below the last row
+  void click_below();  // the user has clicked below the last row
   bool move_field(int direction, bool is_by_arrow = false);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);
@@ -47,11 +47,11 @@ class CellCursor : public QObject {
   // ---- what happens to the control
   void definition_changed();
   void leave_lost_row();  // closes the editor if its row isn't current any more
-  void settle();          // finds a field in the current row, tells the window, opens the editor
+  void settle();          // puts the cursor into a field of the current row, and opens its editor
   void refresh();         // call it after the current field was protected or unprotected, or got another mask
   void focus_moved();
   bool press(QKeyEvent& event);    // false: the key is for the editor
-  void pass_on(QKeyEvent& event);  // to the editor
+  void pass_on(QKeyEvent& event);  // sends the key to the editor
   void place_editor();
   void draw(QPainter& painter);
 
@@ -62,8 +62,8 @@ class CellCursor : public QObject {
   using Handle = DataWindow::RowHandle;
   struct Place {
     Handle row;
-    // Makes a new row differ from `reached_` once it is saved. Then it takes no more text until the user
-    // moves, because he wants to type the next row.
+    // Once a new row is saved, here() has false in this place, and so differs from `reached_`: the row
+    // accepts no text until the user moves. Otherwise he might type the next row over the saved one.
     bool is_new = false;
     bool operator==(const Place&) const = default;
   };

@@ -83,8 +83,8 @@ int Choices::find(const QString& typed) {
 }
 
 // Returns the columns in which typed text is searched: the one that the closed field shows, and all others of
-// the list. But if the list has hidden columns, only these are searched besides the first, because the
-// visible ones may mislead: in a fiscal year that begins in July, period 2024-08 is a February.
+// the list. If the list has hidden columns, these are searched in place of the other visible ones, which may
+// mislead: in a fiscal year that begins in July, the list shows 2024-08 for February, the eighth month.
 std::vector<Name> Choices::texts() const {
   std::vector<Name> shown, hidden;
   if (!display_column_.isEmpty()) shown.push_back(display_column_);

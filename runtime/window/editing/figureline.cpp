@@ -16,7 +16,7 @@ void FigureLine::mousePressEvent(QMouseEvent* event) {
   if (is_typed_anew() && event->button() == Qt::MiddleButton) return;
   begin_at(*event);
   QLineEdit::mousePressEvent(event);
-  if (hasSelectedText()) return;  // a third click has selected the whole text
+  if (hasSelectedText()) return;  // a third click selects the whole text, and places no cursor
   const int cursor = cursorRect().center().x();
   is_beside_ = (cursorPosition() == 0 && pressed_at_ < cursor) ||
                (cursorPosition() == text().size() && pressed_at_ > cursor);

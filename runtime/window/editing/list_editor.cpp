@@ -1,4 +1,4 @@
-// Finds entries by typing, and drops the list down.
+// Finds the entry for the letters that the user types, and opens the drop-down list.
 #include "runtime/window/editing/list_editor.h"
 
 #include <QApplication>
@@ -139,7 +139,7 @@ void ListEditor::open_soon() {
 }
 
 void ListEditor::click(QPoint point) {
-  // The user has clicked the arrow, which cells show only in forms.
+  // A click on the arrow beside the text opens the list. The cells of a table show no arrow.
   if (point.x() > line_.geometry().right()) open_soon();
 }
 

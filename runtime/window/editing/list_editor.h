@@ -37,7 +37,7 @@ class ListEditor : public CellEditor {
   void hideEvent(QHideEvent*) override { close_list(); }
 
  private:
-  // Shows the entry. The editor handles its keys first.
+  // The text field that shows the chosen entry. It passes each key to the ListEditor first.
   class Line : public QLineEdit {
    public:
     explicit Line(ListEditor& editor) : QLineEdit(&editor), editor_(editor) { setFrame(false); }
@@ -67,7 +67,7 @@ class ListEditor : public CellEditor {
   Choices choices_;
   Value present_;
   int row_ = 0;               // the entry that is shown; 0 = a value or text that isn't in the list
-  Value entry_;               // the value that this entry stores
+  Value entry_;               // the value stored for the entry that is shown
   QString typed_;             // what the user has typed to find an entry
   bool begins_anew_ = false;  // the next letter begins a new search
   Line line_;

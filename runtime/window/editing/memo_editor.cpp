@@ -44,8 +44,8 @@ void MemoEditor::put(const QString& text) {
   QTextCursor cursor(text_.document());
   cursor.select(QTextCursor::Document);
   cursor.mergeBlockFormat(line);
-  // Qt puts letters at four fifths of a fixed line height. The margin moves them to where the cell shows
-  // them.
+  // If lines have a fixed height, Qt draws the letters on a baseline at four fifths of it. The margin moves
+  // the text to where the painted cell shows it.
   QTextFrameFormat frame = text_.document()->rootFrame()->frameFormat();
   frame.setTopMargin(qRound(letters.ascent() - height * 0.8));
   text_.document()->rootFrame()->setFrameFormat(frame);

@@ -28,8 +28,10 @@ class MemoEditor : public CellEditor {
   void paste() override { text_.paste(); }
   QWidget* input() override { return &text_; }
   void click(QPoint point) override {
-    if (edit_.read_only) return;             // everything stays selected
-    text_.verticalScrollBar()->setValue(0);  // the user has clicked the painted text, which begins at the top
+    if (edit_.read_only) return;  // the whole text stays selected, to be copied
+    // The user has clicked the painted cell, which shows the beginning of the text. The editor has opened at
+    // its end.
+    text_.verticalScrollBar()->setValue(0);
     text_.setTextCursor(text_.cursorForPosition(point));
   }
   bool wants(const QKeyEvent& event) const override;

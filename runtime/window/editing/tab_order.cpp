@@ -1,4 +1,4 @@
-// Walks from field to field.
+// Finds the field to which a key or a click moves the cursor.
 #include "runtime/window/editing/tab_order.h"
 
 #include <algorithm>

@@ -76,7 +76,7 @@ void TypedLine::erase(bool forward, QKeyEvent* event) {
   if (marks_ > 0 && !forward && !hasSelectedText()) return void(--marks_);
   int from = hasSelectedText() ? selectionStart() : cursorPosition() - !forward;
   int to = hasSelectedText() ? selectionEnd() : from + 1;
-  const int natural = from;  // where QLineEdit itself would erase
+  const int natural = from;  // QLineEdit itself would erase from this position
   if (!hasSelectedText()) {
     const int step = forward ? 1 : -1;
     while (from >= 0 && to <= text().size() && typing_->is_mark(text(), from)) from += step, to += step;

@@ -30,6 +30,7 @@ class TypedLine : public FigureLine {
   std::unique_ptr<Typing> typing_;
   bool is_own_change_ = false;
   bool was_selected_ = false;
-  // How many marks the user has typed, since the cursor last moved, that the field had already inserted.
+  // How many typed marks, such as slashes, changed nothing because the field had already inserted them. 0
+  // after the cursor has moved.
   int marks_ = 0;
 };

@@ -185,7 +185,8 @@ class DateTyping : public Typing {
   static Line part(const Line& line) {
     if (line.cursor < line.text.size() && line.text[line.cursor] == u'/') return {line.text, line.cursor + 1};
     if (line.cursor == 0 || line.text[line.cursor - 1] == u'/') return line;
-    // Even a third slash is inserted, so that the date is refused: 2012-03-05 must not become 20/12/0305.
+    // Inserts even a third slash. So the typed text 2012-03-05 becomes 20/12/03/05, which is refused. Without
+    // the third slash it would become 20/12/0305, a valid date.
     return inserted(line, u'/');
   }
 
