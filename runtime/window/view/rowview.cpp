@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int pixels_per_step = 40;  // within a record that is higher than the area
+constexpr int pixels_per_step = 40;  // how far one step scrolls in a record that is higher than the area
 constexpr int hardly_hidden = 6;     // no scroll bar for so few pixels, which the control's border may cover
 
 }  // namespace
@@ -43,7 +43,8 @@ int RowView::room_for_rows() const {
   return std::max(1, area_.height() - height_of(Band::Header) - height_of(Band::Footer));
 }
 
-// Call this only if one of the group's bands has a height, because finding the blocks takes time.
+// Whether the group's value changes at this row. Finding these rows takes time, so don't call this for a
+// group whose header and trailer have no height.
 bool RowView::begins_block(int group, int row) const {
   if (row == 1) return true;
   const std::vector<int>& blocks = store_.blocks(group);
@@ -110,7 +111,7 @@ View::Bar RowView::down() {
   const Definition::Kind kind = store_.definition().kind;
   int last = std::max(1, count);
   if (steps == 1 && kind != Definition::Kind::Form && kind != Definition::Kind::Blocks) {
-    // At the last position, the last rows fill the area, with the totals below them.
+    // When the scroll bar is at its end, the last rows and the totals below them fill the area.
     int free = room_for_rows() - height_of(Band::Summary);
     for (last = count + 1; last > 1; --last) {
       free -= height_with_groups(last - 1);
@@ -145,7 +146,8 @@ int RowView::position_of(int row) {
 
 QPoint RowView::position_of(int row, const DrawingObject& field) {
   const QRect place = look(row, field).place;
-  // Returns how far the field reaches out of view. If it is larger than the area, its beginning counts.
+  // Returns how far to scroll until the field is in view, or its beginning if the field is larger than the
+  // area.
   const auto hidden = [](int from, int to, int room) {
     return from < 0 ? from : std::clamp(to - room, 0, from);
   };

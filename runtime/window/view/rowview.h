@@ -24,8 +24,7 @@ class RowView : public View {
   void draw(QPainter& painter) override;
 
   int row_at(int position) { return position / steps() + 1; }  // the first row in view at this position
-  // Returns the positions of both scroll bars that show this field of a visible row and are nearest to the
-  // present ones.
+  // Returns the nearest positions of both scroll bars at which this field of a visible row is in view.
   QPoint position_of(int row, const DrawingObject& field);
   // Returns the look of a cell, with its place in the visible area. The place is empty if the row is out of
   // view.

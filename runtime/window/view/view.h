@@ -9,17 +9,18 @@
 class View {
  public:
   struct Bar {
-    int last = 0;  // the highest position
+    int last = 0;  // the highest position of the scroll bar
     int page = 1, step = 1;
   };
   struct Spot {
-    int row = 0;  // 0 outside the rows
+    int row = 0;  // 0 if no row is at this place
     const DrawingObject* object = nullptr;
   };
 
   virtual ~View() = default;
 
-  // Drops all measurements after a change of rows, order or properties.
+  // Call this after a change of the rows, their order or their look: it makes the view calculate all heights
+  // and positions anew.
   virtual void refresh() = 0;
   virtual void resize(QSize area, int zoom) = 0;
 
