@@ -92,7 +92,7 @@ class Look : public QProxyStyle {
         draw_focus(option->rect.adjusted(2, 2, -2, -2), option->palette, painter);
       return;
     }
-    if (element == CE_ToolBar) return;  // no frame, like the menu bar above it
+    if (element == CE_ToolBar) return;  // a button bar gets no border: the menu bar above has none, either
     if (element == CE_ToolButtonLabel) return draw_tool_label(option, painter, widget);
     // Highlights the current entry of the menu bar even if no menu is open, for users who move along the bar
     // with the arrow keys.
@@ -169,7 +169,8 @@ void prepare_application() {
 
   QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // native dialogs don't get keys typed ahead
   watch_front();
-  // After watch_front(), because the filter installed last gets clicks first, and this one may delay them.
+  // Comes after watch_front(), because Qt gives events first to the filter that was installed last. So the
+  // filter of watch_keyboard() can delay a click before the filter of watch_front() gets it.
   watch_keyboard();
   correct_x11();
   watch_waiting();
@@ -177,9 +178,9 @@ void prepare_application() {
 
 namespace {
 
-// When the display goes away, Qt calls exit() in the middle of an event, which would destroy objects that the
-// open windows still use. But exit() begins with thread_local objects: the destructor of this one ends the
-// program.
+// When the display goes away, Qt calls exit() in the middle of an event. exit() would destroy objects that
+// the open windows still use. But it destroys thread_local objects first, such as this one, whose destructor
+// ends the program at once.
 struct DisplayWatch {
   std::function<void()> finish;
   ~DisplayWatch() {

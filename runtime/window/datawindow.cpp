@@ -159,7 +159,7 @@ bool DataWindow::shows_pages() const {
          kind == Definition::Kind::RichText;
 }
 
-// A form shows one record at a time.
+// Whether the control shows one record at a time, as a form does unless it shows pages.
 bool DataWindow::shows_records() const {
   return definition().kind == Definition::Kind::Form && !shows_pages();
 }
@@ -461,9 +461,9 @@ void DataWindow::wheelEvent(QWheelEvent* event) {
   set_zoom(zoom_ + (event->angleDelta().y() > 0 ? 10 : -10));
 }
 
-// A right click into a field first opens an editor there. The context menu event still arrives here, and is
-// sent on to the editor, which shows its menu. An event that the editor ignores returns here, but isn't
-// spontaneous any more, and isn't sent again.
+// A right click into a field first opens an editor there. Qt still sends the event for the context menu to
+// this control, which sends it on to the editor. If the editor ignores the event, it comes back here. It must
+// not be sent again then, and is recognised because spontaneous() is false.
 void DataWindow::contextMenuEvent(QContextMenuEvent* event) {
   QWidget* field = viewport()->childAt(event->pos());
   if (!field || !event->spontaneous()) return event->ignore();

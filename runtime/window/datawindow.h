@@ -56,11 +56,11 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
             "buttonclicked(int,Text)",
             "rowrefused()",  // a row can't be saved or deleted: the cursor goes to it, unless the result is 1
             "scrollvertical(int)",  // the new position of the scroll bar
-            "zoomchanged(int)",     // by the program, the wheel with Ctrl, or the keys + and -
+            "zoomchanged(int)",     // the new zoom, set by the program, by Ctrl and the wheel, or by + and -
             "ue_tecla(int,int)"};   // key and flags; if the function returns 1, the control ignores the key
   }
 
-  // QWidget has a find() and an update(), too.
+  // QWidget has a find() and an update(), too: here these names mean the functions of DataStore.
   using DataStore::find;
   using DataStore::RowHandle;
   using DataStore::update;
@@ -91,9 +91,10 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   // From now on a row accepts text only after the user has moved to it, or the program with set_row() or
   // go_to(). Otherwise the user might overwrite the current row by mistake: he has just opened the window,
   // has only scrolled, or has saved a new row and believes that he is typing the next one.
-  // A new row into which he has typed still accepts text, unless next_field_round() has returned to its first
-  // field and this is filled: he may believe that this is the next row. If he leaves such a row with a key,
-  // the first text typed in the other row is refused, too.
+  // If he has already typed into a new row, this row still accepts text. But when next_field_round() returns
+  // from its last field to a filled first field, the row accepts none: he may believe that he is in the next
+  // row. If he leaves an unsaved new row with a key, the first text that he types in another row is refused,
+  // because he probably means the new row.
   void refuse_text_until_moved();
   // Also goes to a protected field, as a click does. Text typed there is refused.
   bool go_to(int row, const Name& column);

@@ -23,10 +23,11 @@
 
 namespace {
 
-// Turns "Copias (*.K2B),*.K2B;*k2b" into "Copias (. *.K2B *.k2b *k2b *K2B)". Both cases are needed because
-// some systems distinguish capitals. When the user chooses a filter, Qt replaces the extension of the name by
-// that of the first pattern. In "La Ceiba, S. A., Mayo de 2024" Qt would take the month for the extension. So
-// the first pattern is ".", which has no extension: then Qt leaves the name as it is.
+// Turns "Copias (*.K2B),*.K2B;*k2b" into "Copias (. *.K2B *.k2b *k2b *K2B)". Each pattern is there in
+// capitals and in small letters, because some systems distinguish them. The first pattern, ".", protects the
+// file's name: when the user chooses a filter, Qt replaces the name's extension by that of the first pattern,
+// and in "La Ceiba, S. A., Mayo de 2024" it would take the month for the extension. "." has no extension, so
+// Qt leaves the name as it is.
 QStringList name_filters(const Text& filter) {
   const QStringList pieces = filter.text().split(u',');
   QStringList filters;
@@ -55,7 +56,7 @@ class SaveDialog : public Asking<QFileDialog> {
  protected:
   void accept() override {
     const QFileInfo file(selectedFiles().value(0));
-    // selectedNameFilter() lacks the patterns.
+    // selectedNameFilter() returns only the filter's description. The extension is in its patterns.
     const QStringList chosen = nameFilters().filter(selectedNameFilter());
     const QString extension = extension_of(chosen.value(0));
     auto* const name = findChild<QLineEdit*>("fileNameEdit");
@@ -229,9 +230,9 @@ std::vector<SortKey> SortDialog::chosen() const {
 }
 
 // Combines the user's criteria with the report's own, in this order:
-// 1. The report's criteria up to the last one that must stay (is_firm()). If the user has chosen fields from
-//    the header of a group, they come before the criterion of that group. They sort the groups but split
-//    none, because they are equal in all lines of a group.
+// 1. The report's criteria up to the last one that must stay (is_firm()). Fields that the user has chosen
+//    from the header of a group come before the criterion of that group. They change the order of the groups,
+//    but split none, because all lines of a group have the same values there.
 // 2. The user's other criteria.
 // 3. The report's criteria that the dialog doesn't offer. They sort lines that are still equal.
 std::vector<SortKey> SortDialog::merged_with_report_order(const std::vector<SortKey>& chosen,

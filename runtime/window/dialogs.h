@@ -9,11 +9,12 @@ class QFileDialog;
 // "description,patterns", with ";" between patterns: "Archivos de Excel (*.xls),*.xls,Todos los archivos
 // (*.*),*.*".
 Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed = "");
-// Returns the path under which to save a file, or "" if the user cancelled. If the file exists, asks whether
-// to overwrite it, unless the caller asks that. A name without any filter's extension, such as "Respaldo
-// 24.12.2024", gets that of the chosen filter. Another filter's extension stays until the user chooses a
-// filter.
+
+// Who asks the user whether to overwrite an existing file.
 enum class Overwriting { AskedHere, AskedByCaller };
+// Returns the path under which to save a file, or "" if the user cancelled. If the typed name has no
+// extension from `filter`, such as "Respaldo 24.12.2024", the extension of the chosen filter is added. If it
+// has the extension of another filter, this extension stays, unless the user has chosen a filter himself.
 Text choose_file_to_save(const Text& title, const Text& proposed, const Text& filter,
                          Overwriting overwriting = Overwriting::AskedHere);
 // Like choose_file_to_save(), but for a report, whose title is proposed as the name.

@@ -48,7 +48,9 @@ std::vector<QPointer<Window>> in_the_way(const auto& used) {
     if (window && window->kind() == Window::Kind::Sheet) break;
     if (window && window->kind() == Window::Kind::Popup && window->isVisible() && !window->isMinimized() &&
         window->hides_for_sheets())
-      lists.insert(lists.begin(), window);  // the last used is hidden last, because hiding counts as a use
+      // The windows are hidden in the order of `lists`. Hiding a window counts as using it, so the window
+      // used last must come last.
+      lists.insert(lists.begin(), window);
   }
   return lists;
 }
@@ -93,7 +95,7 @@ void Sheet::come_forward() {
 // the first button, where Enter saves an incomplete entry.
 void Sheet::hideEvent(QHideEvent* event) {
   Window::hideEvent(event);
-  if (had_keyboard_) return;  // Qt sends a second event after it has moved the focus to the first button
+  if (had_keyboard_) return;  // Qt sends this event twice: the second time, the first button has the focus
   had_keyboard_ = focusWidget();
   while (had_keyboard_ && !dynamic_cast<EventSource*>(had_keyboard_.data()))
     had_keyboard_ = had_keyboard_->parentWidget();
@@ -143,10 +145,10 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   shell_.setContextMenuPolicy(Qt::NoContextMenu);
   shell_.statusBar()->setSizeGripEnabled(false);
   shell_.statusBar()->addWidget(&hint_);
-  // Reserves the height of a line of text. If the status bar had to grow for the first hint, the hint would
-  // show through the other texts of the bar.
+  // Reserves the height of a line of text. If the status bar had to grow for the first hint, Qt would draw
+  // the hint and the bar's other texts over each other.
   hint_.setMinimumHeight(QLabel("X").sizeHint().height());
-  // Beside the hint stands the help text of the field with the cursor.
+  // Beside the hint (see set_hint()), the status bar shows the help of the field that has the cursor.
   auto* tip = new QLabel;
   QStatusBar* status = shell_.statusBar();
   status->addWidget(tip, 1);
@@ -154,7 +156,7 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   tip->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
   connect(qApp, &QApplication::focusChanged, tip, [tip, status](QWidget*, QWidget* field) {
     tip->setText(field ? field->accessibleDescription() : QString());
-    // The help of the button under the mouse would cover the field's help.
+    // Removes the help of the button under the mouse, which would hide the field's help.
     if (!tip->text().isEmpty()) status->clearMessage();
   });
   shell_.addToolBar(Qt::TopToolBarArea, &buttons_);
@@ -186,7 +188,8 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   // the last sheet stays.
   connect(&area_, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* sheet) {
     if (!sheet) return;
-    // After this event Qt raises the sheet above the minimised sheets, which must stay visible.
+    // The minimised sheets must stay visible, but after this event Qt puts the active sheet above them. So
+    // they are raised after that.
     post(area_, [this] {
       for (QMdiSubWindow* each : area_.subWindowList())
         if (each->isMinimized()) each->raise();
@@ -235,14 +238,14 @@ void Frame::add(Sheet& sheet) {
   list_sheets_in(sheet.menu_);
   connect(&sheet, &Window::closed, this, [this, &sheet] { remove(sheet); });
   show_menu_of(&sheet);
-  shell_.layout()->activate();  // gives the area its final size
+  shell_.layout()->activate();  // the new button bar may leave less room for the sheet
 
   const QSize inner = sheet.size();
   auto* holder = new Holder;
   holder->setWidget(&sheet);
   for (QAction* action : holder->systemMenu()->actions()) {
     action->setShortcut({});  // the program's own menu uses these keys
-    if (action->isCheckable()) holder->systemMenu()->removeAction(action);  // the item "stay on top"
+    if (action->isCheckable()) holder->systemMenu()->removeAction(action);  // removes "Stay on Top"
   }
   connect(holder, &QMdiSubWindow::windowStateChanged, this,
           [this, holder](Qt::WindowStates before, Qt::WindowStates now) {
@@ -352,8 +355,9 @@ std::vector<Menu*> Frame::menus() {
 void Frame::set_hint(const Text& text) {
   const bool is_there = text != "";
   hint_.setText(text.text());
-  // Aligns the hint with the first letter of the menu bar. A gap separates it from the field's help, so that
-  // they don't read as one sentence. Without a hint, the field's help begins in the same place.
+  // Aligns the hint in the status bar with the first letter of the menu bar. A gap separates the hint from
+  // the help of the current field, so that the two don't read as one sentence. Without a hint, the field's
+  // help begins in the same place.
   hint_.setIndent(is_there ? 4 : 0);
   hint_.setContentsMargins(0, 0, is_there ? 24 : 0, 0);
 }
@@ -373,7 +377,7 @@ void Frame::show_menu_of(Sheet* sheet) {
   if (opened_) on_activate();
 }
 
-// Lists the open sheets at the end of the last menu but one.
+// Lists the open sheets at the end of the menu "Ventana", which is the last but one.
 void Frame::list_sheets_in(Menu& menu) {
   const QList<QAction*> top = menu.top();
   QMenu* list = top.size() > 1 ? top[top.size() - 2]->menu() : nullptr;

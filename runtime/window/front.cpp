@@ -148,7 +148,7 @@ void Front::wait_for_answer(QWidget& window) {
   if (QWidget* opener = this->window(); opener && opener->windowHandle()) {
     if (!window.windowHandle()->transientParent())
       window.windowHandle()->setTransientParent(opener->windowHandle());
-    QEvent blocked(QEvent::WindowBlocked);  // makes Qt forget a mouse button still pressed in the opener
+    QEvent blocked(QEvent::WindowBlocked);  // makes Qt forget a mouse button still down behind the question
     QCoreApplication::sendEvent(opener->windowHandle(), &blocked);
   }
   open(window, true);
@@ -187,10 +187,10 @@ void Front::call(QWidget& window) {
 void Front::ask_for_keyboard() {
   if (front_->isMinimized() && is_used())
     front_->setWindowState(front_->windowState() & ~Qt::WindowMinimized);
-  // If the window that has the keyboard belongs to this one, as a question belongs to its opener, Qt takes
-  // the keyboard without asking the desktop. The desktop might then handle an older request, and give the
-  // keyboard to a question that has already been answered. So that Qt does ask, the window with the keyboard
-  // has no owner for a moment.
+  // An answered question may still have the keyboard. If it belongs to the front window, Qt would move the
+  // keyboard there without asking the desktop. The desktop might then handle an older request, and give the
+  // keyboard back to the answered question. So the question has no owner for a moment: then Qt asks the
+  // desktop.
   QWindow* current = QGuiApplication::focusWindow();
   QWindow* owner = current ? current->transientParent() : nullptr;
   if (owner) current->setTransientParent(nullptr);
@@ -223,8 +223,9 @@ void Front::put_aside() {
 void Front::activated(QWidget& window) {
   if (coming_back_.goes_on_in(front_, window)) {
     attempt_ = 0;
-    // The front window takes the keyboard back a moment later. If the user has clicked `window`, the click
-    // arrives before that, and `window` becomes the front window.
+    // The desktop has activated `window`, but the user used the front window last. So the front window takes
+    // the keyboard back, after a moment: if the user has clicked `window` himself, the click arrives within
+    // this moment, and makes `window` the front window.
     return patience_.start(moment, this);
   }
   if (&window != front_) {
@@ -253,7 +254,8 @@ void Front::leave(QWidget& window) {
   QWidget* next = last_used_window();
   if (!next) return;
   const bool had_keyboard = QApplication::activeWindow() == &window;
-  if (QWidget* list = QApplication::activePopupWidget()) list->close();  // an open list keeps the keyboard
+  // An open list would keep the keyboard.
+  if (QWidget* list = QApplication::activePopupWidget()) list->close();
   ignore_held_keys();
   call(*next);
   if (!had_keyboard) return;

@@ -14,8 +14,11 @@ class QWindow;
 
 QWidget* front_window();                  // null before the first window opens
 bool is_in_front(const QWindow& window);  // also true for an open menu or drop-down list
-bool front_has_keyboard();                // also true if several requests for the keyboard stay unanswered
-void ask_again_for_keyboard();  // call it after a key: some desktops refuse requests older than the last key
+// Also true after several unanswered requests for the keyboard: otherwise typed keys would wait for ever.
+bool front_has_keyboard();
+// Call this after each key that waits for its window: some desktops don't give the keyboard to a window that
+// asked for it before the last key was pressed.
+void ask_again_for_keyboard();
 void bring_to_front(QWidget& window);
 // Brings the frame to the front for its menu. After the command the user returns to the former window, unless
 // the command has opened another one.

@@ -24,7 +24,7 @@ LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget
       deselect();  // Undo has selected the text, and the next letter would replace it
     } else if (line.text != typed) {
       const QSignalBlocker quiet(this);
-      undo();  // removes the raw text, so that the user's Undo leads to the one before it
+      undo();  // takes back the pasted text, so that the user's Undo leads to the text before it
       selectAll();
       insert(line.text);
       setCursorPosition(line.cursor);
@@ -52,7 +52,7 @@ NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highe
   setRange(lowest, highest);
   setValue(QSpinBox::value());  // shows the number in the new FigureLine, too
   told_ = QSpinBox::value();
-  // Enter sends this signal even if the number is the same.
+  // Qt sends this signal at every Enter, but `changed` only reports a new number.
   connect(this, &QSpinBox::valueChanged, this, [this](int value) {
     if (std::exchange(told_, value) != value) tell("changed");
   });
@@ -73,7 +73,7 @@ void NumberField::focusInEvent(QFocusEvent* event) {
   if (reason == Qt::MouseFocusReason) selectAll();  // also if the border was clicked
 }
 
-// Accepts only digits. Qt itself would drop the blank in "2 3".
+// Accepts only digits. Qt itself would drop a typed blank, and turn "2 3" into 23.
 QValidator::State NumberField::validate(QString& text, int& cursor) const {
   const bool is_number = std::ranges::all_of(text, [](QChar sign) { return sign.isDigit(); });
   return is_number ? QSpinBox::validate(text, cursor) : QValidator::Invalid;
@@ -150,7 +150,7 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
     : Control(owner, name, place, parent) {
   setLocale(QLocale(QLocale::Spanish, QLocale::Guatemala));
   setVerticalHeaderFormat(NoVerticalHeader);
-  setStyleSheet("QToolButton::menu-indicator { image: none; }");  // it looks like a comma after the month
+  setStyleSheet("QToolButton::menu-indicator { image: none; }");  // hides an arrow that looks like a comma
   for (const Qt::DayOfWeek day : {Qt::Saturday, Qt::Sunday}) setWeekdayTextFormat(day, {});
   auto* today = new QPushButton("&Hoy: " + Value(QDate::currentDate()).text(), this);
   today->setFlat(true);

@@ -80,7 +80,8 @@ class ScrollBar : public Control<QScrollBar> {
   ScrollBar(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
             QWidget* parent = nullptr);
   std::vector<const char*> events() const override {
-    return {"lineleft()", "lineright()", "pageleft()", "pageright()", "moved()"};  // moved: by dragging
+    // moved(): the user drags the slider.
+    return {"lineleft()", "lineright()", "pageleft()", "pageright()", "moved()"};
   }
   int position() const { return sliderPosition(); }  // also while the user drags the slider
   void set_position(int position) { setValue(position); }

@@ -199,7 +199,8 @@ bool Menu::run(const Entry& entry) {
 }
 
 void Menu::enable_keys_in(QWidget* window) {
-  // Shortcuts are disabled, not deleted, because the command of one of them may be what switches menus.
+  // Disables the shortcuts instead of deleting them: a shortcut's own command may switch to another menu, and
+  // the shortcut is still in use then.
   for (QShortcut* key : keys_) key->setEnabled(window);
   if (!keys_.isEmpty() || !window) return;
   for (const auto& entry : entries_) {

@@ -1,4 +1,4 @@
-// Looks through the windows in the order in which they were opened.
+// Finds the question that was opened last, and the windows that it blocks.
 #include "runtime/window/questions.h"
 
 #include <QWidget>

@@ -25,5 +25,5 @@ class Questions {
   };
   std::vector<Opened>::const_iterator question() const;
 
-  std::vector<Opened> opened_;  // the latest last
+  std::vector<Opened> opened_;  // the window opened last is at the end
 };

@@ -83,7 +83,7 @@ void TypeAhead::pass_on() {
   if (QApplication::activeWindow() != window && !window->windowHandle()->isExposed()) return typed_.clear();
   const Typed next = std::move(typed_.front());
   typed_.pop_front();
-  pass_on_soon();  // sends the next key, maybe to a window that this key opens
+  pass_on_soon();  // the next key follows later, because this one may open a window for it
   is_passing_on_ = true;
   if (next.click) {
     if (next.clicked && next.clicked->isVisible())

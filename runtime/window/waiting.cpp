@@ -54,8 +54,8 @@ class Waiting : public QObject {
     forget_counting();
   }
 
-  // Removes the box and the notice, because the work is done or a window opens. The time until the notice
-  // starts anew, so that the notice doesn't cover a question that has just appeared.
+  // Removes the box and the notice, because the work is done or a window opens. Before the notice can appear
+  // again, its full waiting time must pass: otherwise it could cover a question that has just appeared.
   void forget_counting() {
     delete counting_;
     const std::lock_guard lock(mutex_);
@@ -77,7 +77,8 @@ class Waiting : public QObject {
     is_working_ = true;
     began_ = steady_clock::now();
     if (is_asleep_) wake_.notify_one();
-    // The box is still open if a posted event continues the same work: then the count goes on.
+    // If the box is still open, this event continues the work of the one before, and the box goes on
+    // counting.
     if (counting_) return;
     count_ = 0;
     told_next_ = began_ + patience;
@@ -86,7 +87,7 @@ class Waiting : public QObject {
   void end() {
     const std::lock_guard lock(mutex_);
     is_working_ = false;
-    // The timer restores the pointer after the posted events, because they may take long, too.
+    // The posted events may take long, too, so the pointer is restored after them, by a timer.
     if (is_shown_) idle_.start(0, this);
   }
 
@@ -97,8 +98,8 @@ class Waiting : public QObject {
       const std::lock_guard lock(mutex_);
       is_shown_ = false;
     }
-    // The pointer was changed without Qt. Qt restores a pointer only if it has changed it itself, so Qt first
-    // changes it here.
+    // Qt only restores a pointer that it has changed itself, but the clock was set without Qt. So Qt sets it
+    // here, too, and then restores the pointer.
     QGuiApplication::setOverrideCursor(Qt::WaitCursor);
     QGuiApplication::restoreOverrideCursor();
   }
@@ -151,8 +152,9 @@ class Waiting : public QObject {
     const std::lock_guard lock(mutex_);
     if (event.surfaceEventType() != QPlatformSurfaceEvent::SurfaceCreated) return void(windows_.erase(id));
     windows_.insert(id);
-    // Until the program draws the window, the X server fills it with the background colour. After that the X
-    // server keeps its content, unless the desktop does: if both did, the window would sometimes stay empty.
+    // Until the program draws the window, the X server fills it with the background colour. After that, the X
+    // server stores the window's content, unless the desktop stores it: if both did, the window would
+    // sometimes stay empty.
     const uint32_t look[] = {QGuiApplication::palette().color(QPalette::Window).rgba(),
                              XCB_BACKING_STORE_WHEN_MAPPED};
     const uint32_t given = XCB_CW_BACK_PIXEL | (has_compositor_ ? 0 : XCB_CW_BACKING_STORE);
@@ -226,5 +228,5 @@ void watch_waiting() {
   const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
   if (!x11 || !x11->connection()) return;
   waiting().emplace(*x11);
-  qAddPostRoutine([] { waiting().reset(); });  // before Qt disconnects from the desktop
+  qAddPostRoutine([] { waiting().reset(); });  // ends the thread before Qt disconnects from the desktop
 }

@@ -186,8 +186,8 @@ class Windows {
  public:
   using Factory = std::function<Window*()>;
 
-  // windows.cpp registers every window class here. Without Q_OBJECT, the functions for a window's events
-  // wouldn't be found.
+  // windows.cpp calls this for every window class. The class must contain Q_OBJECT: otherwise its functions
+  // for events wouldn't be found.
   template <class W>
   static void add() {
     static_assert(std::is_same_v<decltype(&W::metaObject), const QMetaObject* (W::*)() const>,
