@@ -31,7 +31,7 @@ struct Part {
   const DrawingObject* object;
   int left, right;  // in layout units
   bool has_rules;
-  bool has_signal_colours;  // its format names a colour, such as "[red]"
+  bool has_signal_colours;  // the object's format names a colour, such as "[red]"
   Style fixed;
 };
 
@@ -106,7 +106,7 @@ struct BandPainter::State {
   int dot = 1;  // the width of thin lines: one device pixel on a screen at 100 percent
   Typefaces typefaces;
   mutable Typefaces measuring;  // at 100 percent, so that texts wrap alike at every scale
-  std::map<int, int> room;      // extra height that wrapped texts need, by the y at which they end
+  std::map<int, int> room;      // extra height for wrapped texts; the key is the y at which a text ends
   std::map<const DrawingObject*, std::vector<GraphPoint>> graphs;
 };
 
@@ -151,7 +151,7 @@ Style BandPainter::State::style(const DrawingObject& object, const RowContext& r
 TextBox BandPainter::State::text_box(const DrawingObject& object, const QRect& place) const {
   TextBox box{place, object.alignment, object.wraps, std::max(1, scale.across(219))};  // tabs of half an inch
   box.squeezes = surface == Surface::Paper;
-  // Nothing is below the last text of a form, so a long message may extend beyond its box.
+  // A long message in the last text of a form may extend below its box, because nothing else is there.
   const Definition& definition = store.definition();
   if (definition.kind == Definition::Kind::Form &&
       object.y + object.height >= definition.heights[object.band])
@@ -313,7 +313,7 @@ void BandPainter::State::draw_button(const Canvas& canvas, const DrawingObject& 
     const int size = std::min(scale.down(64), std::min(place.width(), place.height()) - 2 * dot);
     QRect square(0, 0, size, size);
     square.moveCenter(place.center());
-    if (!object.text.isEmpty()) {  // the picture is left of the text
+    if (!object.text.isEmpty()) {  // beside a text, the picture is at the left, not in the middle
       square.moveLeft(place.left() + size / 4);
       room.setLeft(square.right());
     }

@@ -10,7 +10,7 @@
 
 // Converts layout units to device pixels. One inch has 438.86 units across and 384 down.
 struct Scale {
-  double x = 7.0 / 32, y = 0.25;  // 96 dots per inch, 100 percent
+  double x = 7.0 / 32, y = 0.25;  // pixels per layout unit, at 96 dots per inch and 100 percent
   static Scale of(double dots_per_inch, int percent = 100) {
     return {7.0 / 32 * dots_per_inch / 96 * percent / 100, 0.25 * dots_per_inch / 96 * percent / 100};
   }

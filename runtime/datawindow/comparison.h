@@ -18,7 +18,7 @@ class Comparison {
   static Comparison with_key(const Value& key);  // finds exactly this key
 
   const QString& said() const { return said_; }  // the value as it was understood: "15/02/2024"
-  const char* sign() const;                      // as the user types it; "=" also for LIKE
+  const char* sign() const;                      // the operator to show to the user: "=" also for LIKE
   const Value& value() const { return value_; }
 
   QString in_filter(const QString& field) const;
@@ -26,8 +26,8 @@ class Comparison {
   QString in_query(const QString& column, const QString& argument) const;
 
  private:
-  // Code ignores dashes and leading zeros. PartOfCode ignores only dashes, because a part of a code may begin
-  // with zeros. Digits compares numbers: 99 is less than 100.
+  // How the field and the typed value are compared. Code: without dashes and leading zeros. PartOfCode: only
+  // without dashes, because a part of a code may begin with zeros. Digits: as numbers, 99 before 100.
   enum class As { Text, Key, Code, PartOfCode, Digits, Number, Date, Day, Month, Time };
 
   bool excludes() const { return operation_ == "<>" || operation_ == "NOT LIKE"; }

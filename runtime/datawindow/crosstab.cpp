@@ -98,9 +98,9 @@ class Summing {
     }
   }
 
-  // Returns the index of a source row's key, such as its month. Evaluates the column expression only once for
-  // each combination of values that it reads. Several combinations may have the same key, such as two dates
-  // of a month.
+  // Returns the index of the key, such as the month, to which a source row belongs. The expression for the
+  // key is evaluated only once for each combination of the values that it reads, such as each date. Several
+  // combinations may give the same key: two dates of a month.
   std::size_t key_of(int row) {
     const std::size_t heading = headings_.number_of(row);
     if (heading < key_of_heading_.size()) return key_of_heading_[heading];
@@ -144,7 +144,8 @@ class Summing {
   std::vector<std::size_t> key_of_heading_;
   std::vector<QString> keys_;  // in the order in which they appear
   QHash<QString, std::size_t> known_keys_;
-  std::vector<std::vector<Value>> sums_;  // a list for each key and cell, with the sum for each row
+  // For each key and cell, such as the debits of March: the sum in each row.
+  std::vector<std::vector<Value>> sums_;
 };
 
 }  // namespace

@@ -21,7 +21,7 @@
 #include "runtime/datawindow/rows/row_set.h"
 
 struct Crosstab {
-  std::vector<QString> keys;  // the results of the column expression, ascending
+  std::vector<QString> keys;  // the values that have columns of their own, such as months; ascending
   std::shared_ptr<const Definition> definition;
   std::unique_ptr<RowSet> rows;
 };
@@ -31,8 +31,8 @@ struct Crosstab {
 Crosstab cross(const Definition& design, const RowSet& source,
                const std::function<Value(const Expression&, int row)>& evaluate);
 
-// Returns the definition of the matrix: repeated objects are written out for each key, objects behind them
-// are moved to the right, and the cells and row totals become columns. The definition is complete, and sorts
-// by the row columns.
+// Returns the definition that shows a crosstab's matrix. It contains a copy of the repeated objects for each
+// key, such as a month, and the objects at their right are moved further right. The cells and the totals of
+// the rows become columns. The definition is complete, and sorts by the row columns.
 std::shared_ptr<const Definition> crosstab_definition(const Definition& design,
                                                       const std::vector<QString>& keys);

@@ -55,7 +55,7 @@ struct EditStyle {
   // Of a drop-down list: its definition, and the columns that are stored and shown.
   QString child, data_column, display_column;
   QString caption;                                // beside a check box
-  int limit = 0;                                  // the most characters; 0 = what the column holds
+  int limit = 0;                                  // the most characters; 0 = as many as the column can hold
   int spin_from = 0, spin_to = 0, spin_step = 0;  // limits and step of a number; step 0 = no arrows
   bool multiline = false, password = false, read_only = false, free_typing = false, required = false;
   bool criterion = false;  // the user types here what to search for, in columns of any type
@@ -103,9 +103,9 @@ struct DrawingObject {
   int column = -1;        // index of the column that a Column shows
   Expression expression;  // what a Compute shows, or the amounts of a Graph
   // What a Text, Button or GroupBox shows. In a crosstab, "@col" stands for the column's key, such as a
-  // month. For a Column or Compute this is the title above it, which is also a Text of its own.
+  // month. For a Column or Compute this is its title, which another object draws: a Text above it.
   QString text;
-  QString called;   // the title, in filters and exports, of a Column or Compute that has none above it
+  QString called;   // the field's title in filters and exports, if none stands above it
   QString by;       // the column to sort by instead of this one: as text, April comes before January
   QString picture;  // of a Button
   Format format;
@@ -124,8 +124,8 @@ struct DrawingObject {
   bool suppress_repeats = false;
   enum class Crosstab { None, Repeated, Behind } crosstab = Crosstab::None;
 
-  // skip: Enter and Tab skip the field, but a click reaches it. weight: 400 (normal) or 700 (bold). colour is
-  // also that of lines; background also fills shapes, and null means transparent.
+  // skip: Enter and Tab skip the field, but a click reaches it. weight: 400 (normal) or 700 (bold). colour:
+  // of texts and lines. background: also fills shapes; null means transparent.
   Setting visible{1}, protect{0}, skip{0}, colour{33554432}, background, weight{400};
 
   SourcePlace place;  // where the object is in the definition file
@@ -139,7 +139,7 @@ inline constexpr Setting DrawingObject::*const row_settings[] = {
 struct Graph {
   enum class Kind { Line, Pie } kind = Kind::Line;
   QString category;  // column or computed field
-  Format label;      // of the categories, or of a pie's percentages
+  Format label;      // the format of the categories or, in a pie, of the percentages
   QString category_axis, value_axis;
   int label_size = 8, label_angle = 0;
 };
@@ -151,7 +151,7 @@ struct Definition {
     Value::Kind type = Value::Kind::Text;
   };
   struct Column {
-    QString name;  // unique in the definition, in lower case
+    QString name;  // in lower case; no other column of the definition has the same
     ColumnType type{Value::Kind::Null};
     Value initial;                // as the file states it, also "today" or "null"
     Value initial_value() const;  // in a row inserted now; "today" gives the date
@@ -205,9 +205,9 @@ struct Definition {
   // if something doesn't fit.
   bool complete(Connection* connection, QString* fault);
   bool is_complete = false;
-  // Like complete(), for a shared definition, which must not change: returns it if it is complete, else a
-  // complete copy. The copy of a named definition is shared, too. Returns null and sets `fault` if something
-  // doesn't fit.
+  // Like complete(), for a definition that several DataWindows share, so that it must not change: returns the
+  // definition itself if it is complete, else a complete copy. If the definition has a file, all DataWindows
+  // get the same copy. Returns null and sets `fault` if something doesn't fit.
   static std::shared_ptr<const Definition> completed(std::shared_ptr<const Definition> definition,
                                                      Connection& connection, QString* fault);
 

@@ -14,7 +14,7 @@ struct Strip {
 };
 
 struct Page {
-  std::size_t first;  // the index of its first strip
+  std::size_t first;  // the index of the page's first strip
   int last_row;       // the last row whose detail line is on this page or an earlier one
 };
 
@@ -46,8 +46,8 @@ struct Pages::State {
                : std::max(width, sheets.back() + room.width() - headings_on(sheet));
   }
   int headings_on(int sheet) const { return sheet > 0 ? headings : 0; }
-  // Where the layout's left edge is, in layout units from the sheet's margin: outside (below 0) on later
-  // sheets.
+  // How far right of a sheet's margin the layout begins, in layout units. Below 0 on later sheets, because
+  // they show the parts further right.
   int shift(int sheet) const { return headings_on(sheet) - sheets[std::size_t(sheet)]; }
   // `number` is the sheet's number, counted through all pages.
   void draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number);

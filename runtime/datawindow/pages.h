@@ -9,9 +9,10 @@
 #include "runtime/datawindow/band_painter.h"
 #include "runtime/datawindow/printing.h"
 
-// The pages are laid out only once: create a new object when rows, values or definition have changed. Of the
-// print properties, only orientation and scale matter. A page that is wider than the paper takes several
-// sheets side by side. The user sees only sheet numbers, on paper and when he chooses what to print.
+// The pages are laid out only once: create a new object when rows, values or definition have changed. The
+// layout depends only on two of the print properties: orientation and scale. A page that is wider than the
+// paper takes several sheets side by side. On paper, and when the user chooses what to print, the sheets are
+// numbered, not the pages.
 class Pages {
  public:
   explicit Pages(const DataStore& store, const PrintProperties& properties = {});
@@ -21,7 +22,7 @@ class Pages {
   int page_of(int row) const;
   int first_row(int page) const;  // the page's first detail line; 0 if it has none
   int last_row(int page) const;
-  QSize size() const;   // of a page with its margins, all its sheets side by side, in layout units
+  QSize size() const;   // the size of a page: all its sheets side by side, with margins, in layout units
   int sheets() const;   // how many sheets of paper one page takes
   QSize sheet() const;  // the size of one sheet
   int sheet_count() const { return count() * sheets(); }
@@ -38,8 +39,7 @@ class Pages {
     const DrawingObject* object = nullptr;
   };
   Spot at(int page, QPoint units) const;
-  // The opposite of at(): where an object of a row's band is on the page that shows the row, in device
-  // pixels.
+  // Returns where an object is drawn for a row, in device pixels from the top left corner of the row's page.
   QRect place_of(int row, const DrawingObject& object, const Scale& scale) const;
 
  private:

@@ -43,7 +43,7 @@ struct Job {
   Text title;
   Pages& pages;
   const std::vector<int>& numbers;  // of the sheets to print
-  const Connection* names;          // the connection that reads the names in headings; may be null
+  const Connection* names;          // reads names for headings, such as the company's; may be null
 };
 
 // `size` scales the pages; 1 is the size in which the report lays them out.

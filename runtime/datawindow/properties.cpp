@@ -7,13 +7,14 @@
 namespace {
 
 constexpr int white = 16777215;
-constexpr int line_height = 52, widest_digit = 30;  // of text with 8 points
+constexpr int line_height = 52, widest_digit = 30;  // in layout units, for a text of 8 points
 
 // Returns the setting with the names in its expression resolved; nothing if one of them is unknown.
 std::optional<Setting> fitted(const Definition& definition, const Setting& setting, const Setting& former) {
   if (setting.rule.is_empty()) return setting;
   Setting fitted = setting;
-  if (fitted.fixed.is_null()) fitted.fixed = former.fixed;  // former constant: counts if the rule gives null
+  // The former constant stays, and counts for rows in which the new expression gives null.
+  if (fitted.fixed.is_null()) fitted.fixed = former.fixed;
   if (!definition.is_complete) return fitted;
   fitted.rule = setting.rule.bound([&](const Name& name) { return definition.resolve(name); });
   return fitted.rule.is_empty() ? std::nullopt : std::optional(fitted);
@@ -43,7 +44,7 @@ void DataStore::change_object(const Name& name,
   const Definition& definition = *state_->designed();
   const int index = definition.object_index(name);
   if (index < 0) {
-    // A column that isn't drawn has no object, but its name is known.
+    // A column that isn't drawn has no object to change, but that is no mistake in the name.
     if (definition.column_index(name) < 0) report_unknown_name(name);
     return;
   }
@@ -179,7 +180,7 @@ void DataStore::set_note(const Text& text) {
     note.band = Band::Footer;
     note.y = foot;
     note.x = 9;
-    note.width = 3400;  // no report is narrower
+    note.width = 3400;  // fits on every report, because none is narrower
     note.wraps = true;
     note.height = line_height * (1 + int(note.text.size()) * widest_digit / note.width);
     foot += note.height;
@@ -265,7 +266,7 @@ QString DataStore::listed_text(const DrawingObject& object, const Value& value) 
   const DataStore& list = *child->second;
   if (list.row_count() == 0) return object.format.apply(value);
   const EditStyle& edit = object.edit;
-  // In an optional list, the first row has the value null, which find() never finds.
+  // The empty entry of an optional list is its first row, and has the value null, which find() never finds.
   const int row =
       value.is_null() ? int(list.get(1, edit.data_column).is_null()) : list.find(edit.data_column, value);
   return row > 0 ? list.get(row, edit.display_column).text() : object.format.apply(value);

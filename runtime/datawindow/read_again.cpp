@@ -6,8 +6,8 @@
 
 namespace {
 
-// Returns the rows that were saved before, by the record whose key `column` holds: those of `record` or, if
-// it is null, of all records.
+// Returns the stored rows, also deleted ones, grouped by the record whose key is in `column`: only the rows
+// of `record` or, if that is null, of all records.
 QHash<QString, QList<Slot>> rows_by_record(const RowSet& rows, int column, const Value& record) {
   QHash<QString, QList<Slot>> by_record;
   for (const std::vector<Slot>& stored : {rows.own(), rows.deleted()})
@@ -27,7 +27,7 @@ void drop(RowSet& rows, const QHash<QString, QList<Slot>>& gone) {
   std::vector<int> removed;
   for (int row = 1; row <= rows.count(); ++row) {
     if (!is_gone[rows.slot(row)]) continue;
-    rows.set_status(rows.slot(row), RowStatus::New);  // so that no update tries to delete it
+    rows.set_status(rows.slot(row), RowStatus::New);  // or the next update would try to delete it
     removed.push_back(row);
   }
   rows.remove(removed);

@@ -31,8 +31,8 @@ QString title_of_reference(const Definition& definition, int column) {
   return key.field.toLower().remove("idf_").replace(u'_', u' ');
 }
 
-// Returns what the user calls a row: its first two texts, such as "101 Central". They are the stored ones,
-// because the row is being deleted.
+// Returns what the user calls a row that can't be deleted: its first two texts, such as "101 Central". They
+// are the stored ones, because what he typed before he deleted the row was never saved.
 QString name_of_row(const Definition& definition, const RowSet& rows, Slot slot) {
   QStringList names;
   for (const DrawingObject& object : definition.objects) {
@@ -67,8 +67,8 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
       if (column >= 0) return missing(definition, slot, column);
       break;
     case Violation::Rule::Duplicate:
-      // The user doesn't see this key: the program generated it for this row alone. So an earlier save has
-      // stored the row, but the connection broke before the server's answer arrived.
+      // If the user doesn't see the key that exists already, the program has generated it for this row alone.
+      // So an earlier save has stored the row, but the connection broke before the server's answer arrived.
       if (column >= 0 && definition.object_index(definition.columns[std::size_t(column)].name) < 0)
         return {"Esto ya quedó guardado cuando se perdió la conexión. Ábralo de nuevo para seguir con él.",
                 slot};

@@ -8,7 +8,7 @@
 // Thrown if a row can't be written.
 struct Refusal {
   Text what;
-  std::optional<Slot> slot = {};  // of the row
+  std::optional<Slot> slot = {};  // the row that can't be written
   int column = -1;                // of the field that is to blame; -1 = none
   bool is_fault = false;          // a technical failure: the row itself may be right
 };

@@ -82,7 +82,7 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments, bool is_shown)
 Fault DataStore::fetch() {
   if (!state_->connection)
     return "No se pueden leer los datos de " + definition().name + ": falta la conexión";
-  // If an earlier read has failed, the arguments may come from it, and would find the wrong rows.
+  // The arguments may be the result of an earlier read. If that has failed, they would find the wrong rows.
   if (const Fault unchecked = unchecked_error_to_show()) return unchecked;
   std::optional<Connection::Snapshot> snapshot;
   Connection& connection = *state_->connection;
@@ -101,7 +101,7 @@ Fault DataStore::fetch() {
       if (on_passing) on_passing(Passing::RowRead);
     }
   }
-  rows.clear_flags();  // values set by on_row_retrieved count as retrieved
+  rows.clear_flags();  // values that on_row_retrieved has set aren't changes to save
   return connection.fault();
 }
 
@@ -136,7 +136,7 @@ void DataStore::set_query_mode(bool on) {
   if (on == is_query_mode() || !definition().is_complete) return;
   std::vector<Definition::Column> columns = definition().columns;
   if (on) {
-    // Criteria are texts, whatever the type of their column.
+    // The user types criteria such as ">5" into the fields, so all columns hold texts.
     for (Definition::Column& column : columns) column.type = {Value::Kind::Text};
     state_->take_rows(std::make_unique<RowSet>(columns));
     state_->query_criteria.clear();

@@ -69,7 +69,7 @@ void DataStore::set_definition(std::shared_ptr<const Definition> definition) {
 
 void DataStore::set_transaction(Connection& connection) {
   state_->connection = &connection;
-  // Errors of the database are reported by retrieve(), which tries again.
+  // An error of the database isn't reported here: retrieve() tries the same again, and then reports it.
   if (const Fault fault = complete_definition(); fault && !connection.fault())
     report_fault("Error en la definición de datos", fault.text());
 }

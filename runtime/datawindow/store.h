@@ -55,10 +55,11 @@ class DataStore {
   [[nodiscard]] int look_up(const A&... arguments) {
     return retrieve_with({Value(arguments)...}, false);
   }
-  // Reads rows again that were changed elsewhere: those whose `column` holds `record`, of which there may be
-  // more or fewer now. Without `record`, reads all rows again and recognises them by `column`, but keeps
-  // their order, and adds and removes none. What the user has entered stays, and so does the current row.
-  // Returns -1 after the standard error box; then nothing has changed.
+  // Reads the rows of one record again, such as a document that was changed elsewhere: the rows whose
+  // `column` holds its key, `record`. There may be more or fewer of them now. Without `record`, reads all
+  // rows again and recognises them by `column`, but keeps their order, and adds and removes none. What the
+  // user has entered stays, and so does the current row. Returns -1 after the standard error box; then
+  // nothing has changed.
   int read_again(const Name& column, const Value& record = {});
   // Expressions use the new value at once, the query at the next retrieval.
   void set_argument(const Name& name, const Value& value);
@@ -81,7 +82,7 @@ class DataStore {
   bool is_query_mode() const;
   // Whether a text is a valid criterion for that column.
   bool is_criterion(const Name& column, const Text& typed) const;
-  QString criteria() const;  // as they were understood: "Fecha = 31/12/2024 y NIT <> 576937-K"
+  QString criteria() const;  // the typed criteria as understood: "Fecha = 31/12/2024 y NIT <> 576937-K"
 
   // Sets which month or year is meant if the user leaves it out of a date, in fields and in criteria. By
   // default, a field completes the date from the one that it already holds.
@@ -96,7 +97,7 @@ class DataStore {
   // Inserts a row before another one, or at the end (0). Returns its number, or 0 if the columns are still
   // unknown because the database can't be reached.
   int insert(int before = 0);
-  void remove(int row = 0);                   // 0 = the current row; written at the next update
+  void remove(int row = 0);                   // 0 = the current row; the next update also deletes the record
   void remove(const std::vector<int>& rows);  // many at once, in ascending order
   void reset();                               // removes all rows here, deletes none in the database
   int copy_rows(int from, int to, DataStore& target, int before) const;
@@ -109,8 +110,8 @@ class DataStore {
   void mark_section_start(int row);
 
   // ---- values; an unknown name is the program's mistake and is reported in the standard error box
-  Value get(int row, const Name& column) const;       // computed fields too; null outside the rows
-  Value original(int row, const Name& column) const;  // the stored value; in a new row the present one
+  Value get(int row, const Name& column) const;       // also of computed fields; null if there is no such row
+  Value original(int row, const Name& column) const;  // the stored value; in a new row the same as get()
   // Returns these columns of all stored rows as they were retrieved or last saved, including rows removed
   // since.
   std::vector<std::vector<Value>> originals(const std::vector<Name>& columns) const;
@@ -268,7 +269,7 @@ class DataStore {
   Value evaluate(const Expression& expression, int row) const;
   // A row as expressions see it, valid until the next call; row 0 has no values.
   const RowContext& context(int row, int page = 1, int page_count = 1) const;
-  bool is_protected(int row, const Name& column) const;  // whether nothing can be typed there
+  bool is_protected(int row, const Name& column) const;  // whether the user can't type into the cell
   // The text that a cell shows: through its format, mask, code table or drop-down list.
   QString shown_text(int row, const DrawingObject& object) const { return shown_text(context(row), object); }
   QString shown_text(int row, const Name& object) const;  // "" if no object has that name
@@ -277,8 +278,8 @@ class DataStore {
  protected:
   // Whether the user sees the rows. Then they are sorted as he expects: "99" before "100".
   virtual bool is_looked_at() const { return false; }
-  // Called when something has changed: the definition; which rows there are, or their order; the look of the
-  // same rows, such as their status or a property; one value.
+  // Called after a change. rows_changed(): there are other rows, or another order. look_changed(): the same
+  // rows look different, because their status or a property has changed.
   virtual void definition_changed() {}
   virtual void rows_changed() {}
   virtual void look_changed() {}

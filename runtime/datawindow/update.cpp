@@ -65,7 +65,8 @@ class Writer {
       run(delete_, {}, slot);
       return {};
     } catch (const Refusal& refusal) {
-      // A broken connection, or a lock of another workstation on the row, is no reason why the row must stay.
+      // If the connection is broken, or another workstation has locked the row, the database hasn't refused
+      // to delete it. Then the whole update fails.
       if (!connection_.was_refused()) throw;
       return refusal.what;
     }
@@ -100,14 +101,14 @@ class Writer {
   }
 
   void insert(const std::vector<Slot>& several) { add(insert_, several); }
-  // Writes rows for which is_missing() is true, such as a new tick. Another workstation may have stored the
-  // same tick since, so this updates a row that exists by now.
+  // Inserts records for rows that have none yet (see is_missing()), such as new ticks. If another workstation
+  // has inserted the same record since, updates it.
   void put(const std::vector<Slot>& several) {
     try {
       add(put_, several);
     } catch (const Refusal&) {
       if (connection_.violation().rule != Violation::Rule::Duplicate) throw;
-      add(put_, several);  // retry: another workstation was just inserting it
+      add(put_, several);  // another workstation has just inserted the same record: update it
     }
   }
 
@@ -186,8 +187,8 @@ class Writer {
     if (touched >= 0) return touched;
     throw refusal_by_database(connection_, definition_, rows_, several[std::size_t(query.failed_row())]);
   }
-  // Runs a statement for one row. Its arguments are the row's present values in `columns`, its original keys,
-  // and its original values in `as_read`.
+  // Runs a statement for one row. Its arguments are, in this order: the row's present values in `columns`,
+  // then its stored values in the key columns and in the columns `as_read`.
   int run(const QString& sql, const std::vector<int>& columns, Slot slot,
           const std::vector<int>& as_read = {}) {
     std::vector<Value> arguments;
@@ -203,11 +204,11 @@ class Writer {
   std::vector<int> written_, keys_;
   QString condition_;  // finds a row by the key values that it was stored with
   QString delete_, insert_, put_;
-  std::map<QString, std::unique_ptr<Query>> queries_;  // by their SQL, because many rows need the same
+  std::map<QString, std::unique_ptr<Query>> queries_;  // by their SQL: many rows need the same query
 };
 
-// Deletes rows one by one, and tries refused ones again after the others: a year can't be deleted before the
-// next one. Rows that must stay are shown again.
+// Deletes rows one by one, and tries refused ones again after the others, because a refusal may depend on
+// another deleted row: a year can't be deleted while a later one exists. Rows that must stay are shown again.
 void remove_each(Writer& writer, RowSet& rows, const std::function<Fault(const Value& key)>& before) {
   std::vector<Slot> left = rows.deleted();
   Fault refusal;
@@ -300,8 +301,9 @@ Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)
     for (int column = 0; column < rows.column_count(); ++column)
       if (definition().columns[std::size_t(column)].key)
         key += rows.column(column).value(rows.column(column)[*refusal.slot]).text();
-    // For these two errors, refusal_by_database() says that somebody has deleted what the row refers to, or
-    // that an earlier save has stored the row. Neither is true of rows from a file.
+    // If a reference is missing or a key exists already, refusal_by_database() says that somebody has deleted
+    // what the row refers to, or that an earlier save has stored the row. Neither is true of a row from a
+    // file, so the user gets the database's own message.
     const Connection& connection = *state_->connection;
     const Violation::Rule rule = connection.violation().rule;
     const bool is_foreign = rule == Violation::Rule::Gone || rule == Violation::Rule::Duplicate;

@@ -10,8 +10,8 @@ namespace {
 
 using Placing = DrawingObject::Crosstab;
 
-// Returns the text of an expression for one key: the names of cells get the key's suffix, such as "_2024_03",
-// except inside quotes.
+// Adapts an expression to the columns of one key, such as a month: the names of cells in it get the key's
+// suffix, such as "_2024_03", except inside quotes.
 QString for_key(const QString& source, const std::vector<const DrawingObject*>& cells,
                 const QString& suffix) {
   QString text = source;
@@ -75,8 +75,8 @@ class Matrix {
     const int growth = (int(keys_.size()) - 1) * pitch_;
     std::vector<DrawingObject> objects;
     for (DrawingObject object : design_.objects) {
-      // complete() has moved the design's mask out of `pattern`. It will run for the matrix, too, and expects
-      // the mask there.
+      // complete() has moved the mask out of `pattern`. The matrix's definition will be completed, too, so
+      // its `pattern` must contain the mask again.
       if (!object.edit.mask.is_empty()) object.edit.pattern = object.edit.mask.source();
       if (object.crosstab == Placing::Repeated) {
         for (std::size_t key = 0; key < keys_.size(); ++key) objects.push_back(repeated(object, key));

@@ -35,8 +35,8 @@ std::vector<QString> group_headings(const DataStore& report) {
   return headings;
 }
 
-// Exports the sum that a group's header shows, such as an opening balance, instead of the column that it adds
-// up, because a filter may hide the line that holds the value.
+// If a group's header shows the sum of a column, exports this sum instead of the column. So the file contains
+// an opening balance even if a filter hides the line that holds it.
 void take_sum_of_group(const Definition& definition, ExportedField& field) {
   for (std::size_t i = 0; i < definition.objects.size(); ++i) {
     const DrawingObject& object = definition.objects[i];

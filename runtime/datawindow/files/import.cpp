@@ -78,7 +78,7 @@ QByteArray content_of(const QString& path) {
   return content;
 }
 
-// Returns the index of the field to skip in a line, or the number of its fields if there is none. Throws a
+// Returns the index of the field that isn't imported, or the number of the line's fields if all are. Throws a
 // Misfit if the line has a wrong number of fields.
 int skipped_field(const TableReader& reader, const TableFile& form, const RowIntake& intake) {
   const int count = int(reader.fields().size());

@@ -70,7 +70,7 @@ class TableWriter {
   bool needs_quotes(std::string_view text) const {
     return text.empty() || text.front() == ' ' || text.back() == ' ' ||
            text.find_first_of(for_spreadsheets_ ? ",;\"\r\n\t" : ",\"\r\n\t") != text.npos ||
-           text.starts_with("\xEF\xBB\xBF");  // without quotes, it could mark the file as UTF-8
+           text.starts_with("\xEF\xBB\xBF");  // at the start of a file, these bytes would mark it as UTF-8
   }
   static bool is_formula(std::string_view text) {
     return !text.empty() && std::string_view("=+-@").find(text.front()) != text.npos &&

@@ -88,7 +88,7 @@ class Workbook {
         const char* plain = value.kind() == Value::Kind::Date ? "dd/mm/yyyy" : "dd/mm/yyyy hh:mm:ss";
         if (date.year() >= 1900)
           return check(worksheet_write_datetime(sheet_, line, place, &moment, format(field, plain)));
-        [[fallthrough]];  // written as text: a spreadsheet's calendar begins in 1900
+        [[fallthrough]];  // earlier dates are written as text: a spreadsheet's calendar begins in 1900
       }
       default:
         return check(worksheet_write_string(sheet_, line, place, value.text().toUtf8().constData(), nullptr));
@@ -144,7 +144,7 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& ro
                is_balance = object.band == Band::Group1Header && rows.is_of_one_block();
     if (!has_text || !(is_title || is_balance) || !definition.draws(object)) continue;
     const int top = object.y + (is_balance ? definition.heights[Band::Header] : 0);
-    // A label may be a little lower than the text that it names, but both are on the same line.
+    // Texts at almost the same height share a line, because a label may be a little lower than its text.
     const auto above = lines.lower_bound(top - object.height / 2);
     const bool is_beside = above != lines.end() && above->first <= top + object.height / 2;
     lines[is_beside ? above->first : top][object.x] = &object;
@@ -157,8 +157,8 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& ro
 }
 
 // Returns the index of the field whose column is below a title at `x`, or -1. Usually the column begins at
-// `x`, too. On the second sheet of a wide report it may begin further left, but not before `end`, where the
-// previous title of the line ends.
+// `x`, too. On the second sheet of a wide report, the column may begin further left than its title, but not
+// left of `end`, where the previous title ends.
 int column_below(const std::vector<ExportedField>& fields, int x, std::optional<int> end) {
   int below = -1;
   for (std::size_t i = 0; i < fields.size(); ++i) {

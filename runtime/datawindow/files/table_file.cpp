@@ -70,7 +70,7 @@ std::optional<QDateTime> moment_value(const QString& text, DateOrder order) {
   return QDateTime(*date, *time, Qt::UTC);
 }
 
-// A number fits if it needn't be rounded. Whole numbers have four bytes in the database.
+// Whether the column can hold the number without rounding it. A column of whole numbers has only four bytes.
 bool fits(const Decimal& number, const ColumnType& type) {
   constexpr qint64 largest = std::numeric_limits<int>::max();
   if (type.places < 0) return true;

@@ -22,8 +22,8 @@ std::vector<int> sheet_starts(const Definition& definition, int width, int room)
   for (const DrawingObject& object : definition.objects) {
     const bool is_field =
         object.kind == DrawingObject::Kind::Column || object.kind == DrawingObject::Kind::Compute;
-    // Sums in the headers and trailers of groups count as columns, too, because a ledger shows some amounts
-    // only there. Texts there don't, because they may cross several columns.
+    // A wide page is cut between columns. Sums in the headers and trailers of groups count as columns, too,
+    // because a ledger shows some amounts only there. Texts there don't: they may cross several columns.
     const bool is_sum = object.band >= Band::Group1Header && object.band <= Band::Group1Trailer &&
                         object.alignment & Qt::AlignRight;
     if (is_field && (object.band == Band::Detail || is_sum) && object.width > 0)
@@ -38,12 +38,12 @@ std::vector<int> sheet_starts(const Definition& definition, int width, int room)
     const int limit = limit_of_last();
     int cut = limit, right = 0;
     for (const Column& column : columns) {
-      // Cuts in the middle of the gap, because titles may begin a little before their column.
+      // Cuts in the middle between two columns, because titles may begin a little before their column.
       if (right > starts.back() && right <= limit && column.left >= right)
         cut = std::min(limit, (right + column.left) / 2);
       right = std::max(right, column.right);
     }
-    if (right <= limit) cut = limit;  // all columns fit, only a title is wider
+    if (right <= limit) cut = limit;  // all columns fit on this sheet, only a title is wider
     starts.push_back(cut);
   }
   return starts;
@@ -54,5 +54,5 @@ int repeated_width(const Definition& definition, int room) {
   int width = room;
   for (const DrawingObject& object : definition.objects)
     if (object.crosstab == DrawingObject::Crosstab::Repeated) width = std::min(width, object.x);
-  return width <= room / 2 ? width : 0;  // more would leave too little room for the columns
+  return width <= room / 2 ? width : 0;  // wider headings would leave too little room for the columns
 }

@@ -13,7 +13,7 @@ struct Paper {
   QSize size{3730, 4224};  // layout units
 
   static constexpr double margin = 0.25;                       // inches
-  static constexpr int margin_across = 110, margin_down = 96;  // the same in layout units
+  static constexpr int margin_across = 110, margin_down = 96;  // `margin` in layout units
   QSize room() const { return size - QSize(2 * margin_across - 1, 2 * margin_down); }
 
   // Returns the smallest paper of this orientation on which the width fits. A wider report takes several

@@ -85,7 +85,7 @@ struct Label {
   const Slice* slice;
   QString text;
   double beside;  // the y of its slice, where the label would be if it were alone
-  double y;       // the y of the label's middle, after spread()
+  double y;       // the y of the label's middle, set by spread()
 };
 
 // Moves labels apart, first downwards from the top, then upwards from the bottom.

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int narrowest = 45;  // percent of its width: a text that is squeezed more can't be read
+constexpr int narrowest = 45;  // percent of a text's width: squeezed more, the text can't be read
 constexpr QChar dots = u'…';
 
 // Returns how many whole characters fit in the width. Half a letter would look like another one, and need

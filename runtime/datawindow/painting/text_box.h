@@ -18,7 +18,7 @@ struct TextBox {
 
   std::vector<QStringView> lines(const Typeface& typeface, QStringView text) const;
   void draw(QPainter& painter, const Typeface& typeface, QStringView text) const;
-  // Draws lines that were broken at another scale, so that here they may be a little too wide.
+  // Draws lines that were broken at another scale. Those that are too wide at this scale are squeezed.
   void draw(QPainter& painter, const Typeface& typeface, const std::vector<QStringView>& lines) const;
 
  private:

@@ -37,7 +37,8 @@ double Typeface::width(QStringView text) const {
 void Typeface::draw(QPainter& painter, QPoint base, QStringView text) const {
   if (font_.underline())
     while (text.endsWith(u' ')) text.chop(1);
-  // Only raster images (also the screen) and PDF files take glyphs. Any other surface gets the text.
+  // Glyphs can be drawn only on raster images, such as the screen, and into PDF files. On any other
+  // surface, Qt draws the text itself.
   const QPaintEngine::Type surface = painter.paintEngine()->type();
   const bool takes_glyphs = surface == QPaintEngine::Raster || surface == QPaintEngine::Pdf;
   indexes_.clear();

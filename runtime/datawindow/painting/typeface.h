@@ -34,9 +34,9 @@ class Typeface {
   QRawFont raw_;
   double spacing_;
   int ascent_, line_height_;
-  mutable std::array<Glyph, 256> common_;  // of the first characters of Unicode
+  mutable std::array<Glyph, 256> common_;  // the glyphs of Unicode's first characters
   mutable std::unordered_map<char16_t, Glyph> others_;
-  mutable std::vector<quint32> indexes_;  // of the text being drawn
+  mutable std::vector<quint32> indexes_;  // of the glyphs in the text being drawn
   mutable std::vector<QPointF> places_;
 };
 

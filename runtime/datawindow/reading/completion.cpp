@@ -7,7 +7,8 @@
 #include "runtime/database/named_sql.h"
 #include "runtime/datawindow/reading/lines.h"
 
-// Regular expressions for what comes before a name in the file. With them, fail() finds its place.
+// What stands in the file before the name of a column below `columns`, and before that of a computed field.
+// With these regular expressions, fail() finds the place of a wrong name.
 static const char* const listed = "^(?:\\d+\\s+)?";
 static const char* const computed = "^(?:compute|value)\\s+";
 

@@ -30,8 +30,8 @@ class Completion {
   std::optional<Reference> resolve(const Name& name);
   void expect_name(const QString& name, const char* before);
 
-  // Records the first fault. Its place is the first in the file where `text` follows the regular expression
-  // `before`.
+  // Records a fault, unless there already is one. It is reported at the first place in the file where `text`
+  // follows the regular expression `before`.
   void fail(const QString& message, const QString& before, const QString& text, int position = 0);
   // Records an error that the database reports about the query, with its place in the file.
   void fail_in_query(const QString& message);
@@ -41,6 +41,6 @@ class Completion {
   QString fault_;
   QHash<QString, Reference> names_;
   enum class State : quint8 { Free, Binding, Bound };
-  std::vector<State> computes_;  // of each computed field, by its index in `objects`
+  std::vector<State> computes_;  // the state of each computed field, by its index in `objects`
   QHash<std::pair<const CodeTable*, int>, std::shared_ptr<const CodeTable>> typed_codes_;
 };

@@ -230,7 +230,7 @@ class Rounds {
     const std::size_t first = lines_.size();
     write(piece->begin, piece->end, source_[piece->begin].indent - line.indent + outdent);
     bindings_ = outer;
-    // A mistake in these lines is reported at the `take`, whose words cause it.
+    // A mistake in the inserted lines is reported at the line `take`, because the words given there cause it.
     for (std::size_t i = first; i < lines_.size(); ++i) lines_[i].marks = {{0, line.place(), true}};
   }
 
@@ -313,7 +313,9 @@ class Rounds {
   Mistake& mistake_;
   QMap<QString, Table> tables_;
   QMap<QString, Piece> pieces_;
-  std::vector<Binding> bindings_;  // the longest variable first; of equally long ones, the innermost block's
+  // Variables are looked for in this order: longer ones before shorter ones, and those of inner blocks before
+  // equally long ones of outer blocks.
+  std::vector<Binding> bindings_;
   std::vector<SourceLine> lines_;
 };
 

@@ -32,8 +32,8 @@ struct SourceLine {
   // Returns where a character of the text is in the file.
   SourcePlace place(qsizetype offset = 0) const;
 
-  // The place in the file of the text from `offset` on. If `is_taken`, a `take` at that place has inserted
-  // the whole text, so each of its characters has the same place.
+  // Where the text from `offset` on stands in the file. If `is_taken`, a line `take` has inserted the text.
+  // Then `place` is that line, for every character.
   struct Mark {
     qsizetype offset;
     SourcePlace place;

@@ -128,8 +128,8 @@ void ObjectReader::write_titles() {
   for (std::size_t i = 0; i < count && !mistake_.is_made(); ++i) {
     const Object& object = definition_.objects[i];
     if (!has_title(object.kind) || object.text.isEmpty()) continue;
-    // The line `titles` of the object's own band tells where the title stands. Without one, that of the next
-    // band above counts.
+    // The line `titles` of the object's band tells where the title stands. If the band has no such line, the
+    // nearest band above that has one counts.
     int band = object.band;
     while (band > 0 && !titles_[band]) --band;
     if (!titles_[band]) return mistake_.note(object.place, "no line \"titles\" tells where its title stands");

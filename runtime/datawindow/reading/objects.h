@@ -42,7 +42,7 @@ class ObjectReader {
   QHash<QString, std::shared_ptr<const CodeTable>> codes_;
   DrawingObject default_;
   std::array<std::optional<DrawingObject>, Band::Count> titles_;  // place and look of each band's titles
-  QHash<QString, QString> title_names_;  // by column; only names other than "t_<column>"
+  QHash<QString, QString> title_names_;  // by column: the title's name, if it isn't "t_<column>"
   std::size_t current_ = 0;              // the object last read
   int tab_ = 0;
 };

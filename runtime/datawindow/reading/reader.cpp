@@ -88,8 +88,8 @@ bool DefinitionReader::read_band(const QString& first, Words& words) {
   }
   if (band == Band::Count) return false;
 
-  // A band that another definition (`like`) has described needs no height here. Then its objects stay, and
-  // the lines below change or add some.
+  // A band without a height comes from the definition that this one is `like`. The band keeps its objects,
+  // and the lines below change some of them or add others.
   if (!words.at_end() || definition_.heights[band] == 0) {
     definition_.heights[band] = words.number("the band's height");
     objects_.clear(band);
@@ -193,8 +193,7 @@ void DefinitionReader::read_column(Words& words) {
       {"datetime", {DateTime, 0, -1}},
   };
   const int position = words.at_number() ? words.number("the column's place") : 0;
-  // A definition that is `like` another may rename the column at this position. Then the former name is
-  // removed.
+  // A definition that is `like` another may rename a column. Then the other definition's name is removed.
   if (position > 0)
     std::erase_if(definition_.columns, [&](const auto& column) { return column.position == position; });
   Definition::Column& column = definition_.stated_column(words.name("the column's name"));
@@ -214,7 +213,8 @@ void DefinitionReader::read_column(Words& words) {
   words.expect_end();
 }
 
-// Reads the columns that make up a row, and the expression that gives the other columns:
+// Reads which columns identify a row of the crosstab, and the expression whose values, such as months, become
+// the other columns:
 //
 // crosstab rows cuenta, nombre_de_cuenta
 //          columns = string(mes,"yyyy/mm")

@@ -144,11 +144,11 @@ bool Calculator::changes(const Reference& key, Slot above, Slot below, Row& at) 
   return !former.same_as(at.compute(key.index));
 }
 
-// Returns the place of the row in the sequence, or 0 if it isn't there.
+// Returns the row's place among the summed rows, from 1; 0 if it isn't one of them.
 int Calculator::place_of(Sequence& sequence, const Row& row) const {
   if (!row.exists()) return 0;
   const std::vector<Slot>& rows = rows_of(sequence);
-  // Usually no row is hidden or moved, and the row's number is its place.
+  // Usually no row is hidden or moved, so that the row's number is also its place among the summed rows.
   if (row.row() >= 1 && row.row() <= int(rows.size()) && rows[std::size_t(row.row()) - 1] == row.slot())
     return row.row();
   if (!is_current(sequence.places)) {
@@ -158,7 +158,7 @@ int Calculator::place_of(Sequence& sequence, const Row& row) const {
   return sequence.places.list[row.slot()];
 }
 
-// Returns the block to which a place belongs. Group 0 means all rows, as a single block.
+// Returns the block of a group that contains the row at `place`. Group 0 means all rows, as a single block.
 Calculator::Block Calculator::block_of(Sequence& sequence, int group, int place) const {
   const int count = int(rows_of(sequence).size());
   if (group == 0) return {0, 1, count};
@@ -167,8 +167,8 @@ Calculator::Block Calculator::block_of(Sequence& sequence, int group, int place)
   return {std::size_t(next - starts.begin()) - 1, *(next - 1), next == starts.end() ? count : *next - 1};
 }
 
-// A running sum below the lines of a group shows the value of the group's last line, even if that line is
-// hidden. Returns the group's number; 0 if the sum is below all lines, nothing if it is beside each line.
+// Returns the group (1 or 2) below whose lines a running sum is printed; 0 if it is below all lines, nothing
+// if it is beside each line. Below a group, it has the value of the last line, even of a hidden one.
 std::optional<int> Calculator::group_closed_by(const Aggregate& aggregate) const {
   for (const DrawingObject& object : definition_->objects)
     for (const auto& other : object.expression.aggregates())

@@ -18,8 +18,8 @@ using Slot = std::uint32_t;
 class Cells {
  public:
   // A number in units of 10^-places, a date as days or a moment as milliseconds since 1970, a time as
-  // milliseconds, a text as its position and length. If the column has no fixed number of decimal places,
-  // each cell contains its own.
+  // milliseconds, a text as its position and length. If a column of numbers has no fixed number of decimal
+  // places, each cell also contains how many its number has.
   using Cell = std::int64_t;
   static constexpr Cell null = std::numeric_limits<Cell>::min();
 
@@ -41,8 +41,8 @@ class Cells {
   Value value(Cell cell) const;
   QString text(Cell cell) const;            // of a text column; null gives ""
   bool is_foreign(Cell cell) const;         // a text with characters that the database can't store
-  std::string_view bytes(Cell cell) const;  // of a text, in Windows-1252, or in UTF-16 if it is foreign
-  Decimal number(Cell cell) const;          // of a number, not null
+  std::string_view bytes(Cell cell) const;  // a text's bytes: Windows-1252, or UTF-16 if is_foreign()
+  Decimal number(Cell cell) const;          // for columns of numbers; the cell must not be null
 
   bool same(Cell a, Cell b) const;
   std::size_t hash(Cell cell) const;
@@ -50,7 +50,7 @@ class Cells {
   std::strong_ordering compare(Cell a, Cell b) const;
   // Returns a number that orders like the cells, as far as 64 bits can tell them apart. Null comes first.
   std::uint64_t rank(Cell cell) const;
-  // Whether equal ranks mean equal cells.
+  // Whether two cells with the same rank() are always equal, so that sorting needn't compare them.
   bool is_decided_by_rank() const;
 
  private:

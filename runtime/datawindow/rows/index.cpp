@@ -15,7 +15,8 @@ void CellIndex::spread(std::size_t chains) {
 
 int CellIndex::find(Cells::Cell sought, int from) const {
   if (sought == Cells::null) return 0;
-  // If the row before `from` is a match, too, the search goes on from there, not from the chain's beginning.
+  // If the row before `from` holds the sought cell, too, the search goes on from that row. That is quicker
+  // than from the first row of the chain.
   const Row before = Row(from - 1);
   const bool continues = before >= 1 && before <= view_.size() && cells_.same(cell(before), sought);
   for (Row row = continues ? links_[before].next : chains_[bucket(sought)].first; row; row = links_[row].next)
@@ -27,7 +28,7 @@ void CellIndex::add(int row) {
   const Row added = Row(row);
   if (added > chains_.size()) return spread(chains_.size() * 4);
   if (added >= links_.size()) links_.resize(added + 1);
-  if (cell(added) == Cells::null) return;  // null is never found
+  if (cell(added) == Cells::null) return;  // find() never looks for null
   Chain& chain = chains_[bucket(cell(added))];
   Row previous = chain.last;
   while (previous > added) previous = links_[previous].previous;

@@ -26,7 +26,7 @@ class CellIndex {
   };
 
   Cells::Cell cell(Row row) const { return cells_[view_[row - 1]]; }
-  // Distributes all rows over this many chains, a power of two.
+  // Builds the index anew with this number of chains, which must be a power of two.
   void spread(std::size_t chains);
   std::size_t bucket(Cells::Cell cell) const { return cells_.hash(cell) & (chains_.size() - 1); }
 

@@ -117,7 +117,8 @@ void RowSet::refuse(Slot slot) {
     if (deleted.slot == slot) deleted.refused = true;
 }
 
-// Begins with the row that was deleted last: each row returns to the number that it had when it was deleted.
+// Each row returns to the number that it had when it was deleted. These numbers are right only if the row
+// that was deleted last returns first.
 int RowSet::return_refused() {
   int first = 0;
   for (std::size_t i = deleted_.size(); i-- > 0;) {

@@ -43,7 +43,7 @@ class RowSet {
   const Cells& column(int index) const { return columns_[std::size_t(index)]; }
   Cell cell(int row, int column) const { return this->column(column)[slot(row)]; }
   Value value(int row, int column) const { return this->column(column).value(cell(row, column)); }
-  // The value that the database has. In a row that isn't stored yet, the present one.
+  // The value that the database has. If the row isn't stored yet, the value that the cell has now.
   Cell original(Slot slot, int column) const;
   // Only for a changed cell: call this when the database has another value than the one that was read.
   void set_original(Slot slot, int column, const Value& stored);
@@ -53,8 +53,8 @@ class RowSet {
   void add_stored(const RowSet& read, int row);
   void show_stored(Slot slot, const RowSet& read, int row);
   // Whether the user must be told that another workstation has stored `stored` in a cell that he has changed
-  // here, too. He is told only once of the same two values until the flags are cleared, because a value may
-  // be repeated in many rows, such as a document's description in all its lines.
+  // here, too. Until the next clear_flags(), he is told only once of the same two values, because many rows
+  // may repeat them, such as a document's description in all its lines.
   bool is_new_conflict(Slot slot, int column, const Value& stored);
   // Returns false if the cell held that value already. Even then, a new row counts as changed.
   bool set(int row, int column, const Value& value);
@@ -65,7 +65,7 @@ class RowSet {
   int add(int before, RowStatus status);
   void remove(const std::vector<int>& rows);  // in ascending order
   // refuse() marks a deleted row that the database refuses to delete. return_refused() puts the marked rows
-  // back where they were, and returns the number of the first one, or 0 if there is none.
+  // back where they were, and returns the number of one of them, or 0 if there is none.
   void refuse(Slot slot);
   int return_refused();
   void clear();
@@ -88,7 +88,7 @@ class RowSet {
   void keep(std::vector<bool> marked);
   std::vector<bool> in_view() const;
   // arrange() sets the definition's own order of the rows. arrange_for_user() sets another order for the
-  // user, and own() still returns the definition's. Both take all rows, so none may be hidden.
+  // user, and own() still returns the definition's. No row may be hidden, because `order` contains all.
   void arrange(std::vector<Slot> order);
   void arrange_for_user(std::vector<Slot> order);
   void return_to_own_order();
@@ -110,7 +110,7 @@ class RowSet {
   void renumbered();
 
   std::vector<Cells> columns_;
-  Slot slots_ = 0;  // their number, including those of removed rows
+  Slot slots_ = 0;  // how many slots there are, including those of removed rows
   std::vector<Slot> view_;
   std::vector<Slot> all_;  // shown and hidden rows; empty while none is hidden
   std::vector<Slot> own_;  // all rows in the definition's own order; empty if the user hasn't sorted them
@@ -118,7 +118,7 @@ class RowSet {
   std::vector<RowStatus> statuses_;  // by slot; slots beyond its end have the status Stored
   std::vector<bool> selected_;       // by slot
   std::vector<Slot> pinned_, section_starts_;
-  std::unordered_map<std::uint64_t, Cell> originals_;  // of changed cells in stored rows
+  std::unordered_map<std::uint64_t, Cell> originals_;  // the stored values of changed cells, by place()
   // What is_new_conflict() has told: the column, the user's value and the stored value.
   std::set<std::tuple<int, QString, QString>> told_;
 
@@ -127,5 +127,5 @@ class RowSet {
     bool repeated = false;
     std::unique_ptr<CellIndex> index;
   };
-  mutable std::vector<Search> searches_;  // by column
+  mutable std::vector<Search> searches_;  // one for each column
 };

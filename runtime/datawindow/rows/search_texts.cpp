@@ -78,11 +78,11 @@ class SearchTexts::Typed {
   }
 
   std::size_t word_count() const { return words_.size(); }
-  // Whether the user has finished the last word: a number, or letters with a sign behind, as in "s.a.". Then
-  // longer words match worse: 71 for 7, and "Salazar" for "s.a.".
+  // Whether the last typed word is complete: a number, or letters with a sign behind them, as in "s.a.".
+  // Then a row with a longer word is a worse match: 71 for 7, and "Salazar" for "s.a.".
   bool is_finished() const { return is_digit(words_.back().letters.back()) || is_sign(all_.back()); }
-  // Whether the row contains the typed words. Only WithSigns finds them inside other words, because parts of
-  // a code, such as the 6 of "Z-6", are inside too many words.
+  // Whether the row contains the typed words. Only WithSigns finds a word inside another one. Otherwise each
+  // must begin a word, because parts of a code, such as the 6 of "Z-6", are inside too many words.
   bool is_found_in(QStringView text) const {
     return find(text, way_ == Way::WithSigns ? MatchRating::Within : MatchRating::Beginnings).has_value();
   }
@@ -110,7 +110,7 @@ class SearchTexts::Typed {
     QString letters;  // without signs and leading zeros
     qsizetype zeros = 0;
     // Whether this is a number, or a single letter as in "S.A.", and the user has typed something behind it.
-    // Then it only matches a whole word: "1 2024" doesn't find October (10).
+    // Then it isn't the beginning of a longer word: in a drop-down list, "1 2024" finds 01/2024, not 10/2024.
     bool is_whole = false;
   };
   struct Places {
@@ -130,8 +130,8 @@ class SearchTexts::Typed {
     return false;
   }
 
-  // If `text` has the word at `at`, returns where it ends there. Signs may separate its letters.
-  // WithoutBlanks also allows blanks, but not between digits.
+  // If the word begins at `at` in `text`, returns where it ends. In the text, signs may separate the word's
+  // letters. WithoutBlanks also allows blanks between them, but not between digits.
   std::optional<qsizetype> end_of(const Word& word, QStringView text, qsizetype at) const {
     for (const QChar letter : word.letters) {
       if (at < text.size() && text[at] != letter) {
@@ -159,7 +159,8 @@ class SearchTexts::Typed {
     return kind == MatchRating::FirstWords || kind == MatchRating::Words;
   }
 
-  // Whether the match is of this kind: a whole word, the beginning of one, or anything.
+  // Whether the typed word, found from `at` to `end`, matches as `kind` requires: as a whole word, as the
+  // beginning of a word, or anywhere.
   static bool is_named(const Word& word, MatchRating::Kind kind, QStringView text, qsizetype at,
                        qsizetype end) {
     if (kind == MatchRating::Within) return true;
@@ -259,8 +260,8 @@ std::vector<MatchRating> SearchTexts::ratings(const QString& typed, Reach reach)
 
 void SearchTexts::find_named(const std::vector<Typed>& ways, Reach reach,
                              std::vector<MatchRating>& ratings) const {
-  // Only the best row counts. So after a good match, worse kinds aren't looked for any more: of other rows it
-  // is enough to know that they contain the words.
+  // With AnyColumns, the caller only needs to know which rows match best, and which others contain the words
+  // at all. So after a good match, the next rows aren't searched for worse kinds of match.
   MatchRating::Kind worst = reach == Reach::OneColumn ? MatchRating::Beginnings : MatchRating::Within;
   for (std::size_t row = 0; row < slots_.size(); ++row) {
     const std::size_t first = row * columns_, behind = first + columns_;

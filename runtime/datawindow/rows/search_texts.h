@@ -15,7 +15,7 @@ struct MatchRating {
   enum Kind : quint8 { Equal, FirstWords, FirstBeginnings, Words, Beginnings, Within, None };
   Kind kind = None;
   bool is_later = false;  // the column has other letters or digits before the match
-  // The column with the last typed word: for "A 12", a series and a number, the number's column.
+  // The column where the last typed word was found: for "A 12", a series and a number, the number's column.
   quint16 column = 0;
 
   auto operator<=>(const MatchRating&) const = default;
@@ -27,10 +27,10 @@ class SearchTexts {
   SearchTexts(const RowSet& rows, const std::vector<Name>& names, const std::vector<const Cells*>& columns);
 
   const std::vector<Name>& names() const { return names_; }
-  // Returns a rating for each slot. The typed words must be in the row, in the same order. AnyColumns finds
-  // them in any columns, even inside other words, and also takes patterns such as "a.*b". OneColumn finds
-  // them only in the same column, where each must begin a word.
+  // AnyColumns finds the typed words in any columns of a row, even inside other words, and also takes
+  // patterns such as "a.*b". OneColumn finds them only if all of them begin words of the same column.
   enum class Reach { AnyColumns, OneColumn };
+  // Returns a rating for each slot. A row matches only if it contains the typed words in the same order.
   std::vector<MatchRating> ratings(const QString& typed, Reach reach) const;
 
  private:
@@ -40,7 +40,7 @@ class SearchTexts {
   QStringView text_of(std::size_t first, std::size_t last) const;  // the text of neighbouring cells of a row
   void append(const Cells& cells, Cells::Cell cell);
 
-  std::vector<Name> names_;  // of the columns
+  std::vector<Name> names_;  // the columns to search
   std::size_t columns_;      // how many columns are searched: those of `names_` that exist
   std::vector<Slot> slots_;
   std::vector<qsizetype> ends_;  // where the cells end in `text_`, row after row
