@@ -140,11 +140,11 @@ class Books {
   unsigned long long keys_ = 0;  // counts the keys made so far
   QStringList account_keys_, kind_keys_;
   std::vector<Customer> customers_;
-  std::vector<int> draws_;        // indexes of `kinds`, each repeated by its weight
+  std::vector<int> draws_;        // indexes of `kinds`, each as often as its weight, to draw one at random
   std::vector<qint64> balances_;  // of every account, in cents
   QHash<QString, std::vector<int>> below_;
-  // Annulled documents have no lines. Invoices may use these spare lines to book their VAT apart, so that the
-  // average stays two lines for each document.
+  // How many lines the annulled documents leave over, because they have none. An invoice may use one of these
+  // for its VAT, so that the average stays two lines for each document.
   int spare_lines_ = 0;
   std::optional<Insertion> new_document_, new_line_;
 };

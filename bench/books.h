@@ -15,5 +15,6 @@ struct BooksSize {
 // Fills an empty database. Returns false after an error; the connection has its message.
 bool write_books(Connection& bd, const BooksSize& size);
 
-// Returns the path of a file with such books, and writes the file if it is missing. Empty if that fails.
+// Returns the path of a file with books of this size, and writes the file if it is missing. Returns "" if
+// that fails.
 QString books_file(const QString& folder, const BooksSize& size = {});

@@ -49,7 +49,7 @@ class Editor {
     trigger(*window_, "ue_nuevo");
     QApplication::processEvents();
   }
-  // Returns the time of the slowest key.
+  // Types the text and Enter into a field of the header. Returns the time that the slowest key took.
   double type(const char* field, const QString& text) {
     window_->activateWindow();
     header().take_focus();
@@ -155,7 +155,7 @@ class Editor {
 
   Connection& bd_;
   Text month_, type_, account_;
-  int number_ = 1'000'000;  // of the last document; higher than all in the books
+  int number_ = 1'000'000;  // the last document's number; higher than all numbers in the books
   QElapsedTimer since_answer_;
   std::unique_ptr<Window> window_;
 };

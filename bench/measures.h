@@ -15,5 +15,5 @@ void measure_deletion(const QString& database);
 void measure_renumbering(const QString& database);
 void measure_closing(const QString& database);
 void measure_archives(const QString& database);
-void measure_round_trips(const QString& folder);  // requests to a server, with books of their own
+void measure_round_trips(const QString& folder);  // requests to a server, with smaller books
 void measure_start(const QString& database);      // start of the whole program

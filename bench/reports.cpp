@@ -27,8 +27,8 @@ struct Report {
 const char* const all_entries =
     "SELECT idf_cuenta_contable || '', SUM(cantidad) FROM detalles_de_diario GROUP BY 1";
 
-// Only the stored balances of closed months count. So with all months open, the entries of five years are
-// added up.
+// The stored balances of a month are used only if the month is closed. So with all months open, the program
+// adds up the entries of five years.
 void measure_balances(const QString& database) {
   const OpenBooks books(database, OpenBooks::As::Copy);
   Connection& bd = conexionbd.of_bd();

@@ -57,7 +57,8 @@ Text may(Connection& bd) {
       .value_or("");
 }
 
-// Writes an entry with 32 lines on different accounts. In documents of its type, the user types all lines.
+// Writes an entry with 32 lines on different accounts. Also lets documents of its type do without a total, so
+// that the simulated user types all their lines.
 void write_long_entry(Connection& bd) {
   constexpr const char* type = "(SELECT id_documento FROM documentos WHERE abreviatura = 'PDA')";
   const QString statements[] = {
@@ -153,7 +154,7 @@ void measure_lists(Oficina& office, const Cable& cable) {
 void measure_windows(Oficina& office, const Cable& cable) {
   const struct {
     const char* window;
-    int to_open, again;  // most requests allowed
+    int to_open, again;  // the most requests allowed to open the window, and to retrieve its rows again
   } cases[] = {{"w_cuentas_contables", 9, 5},  {"w_documentos", 7, 4},
                {"w_cierre_anual", 13, 0},      {"wr_balance_de_saldos", 13, 9},
                {"wr_balance_general", 19, 14}, {"wr_estado_de_flujo_de_efectivo", 18, 12}};
