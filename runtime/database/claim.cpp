@@ -25,7 +25,8 @@ namespace {
 
 QFileInfo process(const QByteArray& id) { return QFileInfo("/proc/" + id + '/'); }
 
-// Some systems hide other users' processes in /proc. For those, kill() fails because it isn't permitted.
+// Some systems hide the processes of other users in /proc. Such a process is recognised because kill() isn't
+// permitted for it.
 bool is_of_another_user(const QByteArray& id) {
   if (process(id).exists()) return process(id).ownerId() != process("self").ownerId();
   return ::kill(id.toInt(), 0) != 0 && errno == EPERM;
@@ -61,19 +62,22 @@ QString in_words(const QStringList& who) {
 QStringList read_mark(const QString& words) {
   QStringList who = words.split('~');
   if (who.size() <= Disk) return {};
-  // The marks of earlier versions lack this part, because they were written only on network disks.
+  // The marks of earlier versions lack the part `Disk`, because these versions wrote marks only on network
+  // disks.
   if (who.size() == Disk + 1) who[Disk] = network_disk;
   for (QString& word : who) word = QUrl::fromPercentEncoding(word.toUtf8());
   return who;
 }
 
-// Tells whether a mark was copied here together with the books. A copy keeps the time at which the original
-// was written, so it seems to be older than its own creation. That lasts, because no program writes into a
-// mark again. Some disks, such as encrypted home folders, don't record the creation. Then the last change of
-// the metadata is used instead, but not on network disks: there, changing the permissions of the shared
-// folder also changes the metadata of valid marks.
+// Tells whether a mark was copied here together with the books. A copied file keeps the time at which the
+// original was last written, and this time is earlier than the creation of the copy. It stays earlier,
+// because no program writes into a mark again. Some disks, such as encrypted home folders, don't record when
+// a file was created. Then the last change of the metadata is used instead, but not on network disks: there,
+// changing the permissions of the shared folder also changes the metadata of valid marks.
 bool is_copy(const QFileInfo& mark, bool is_on_the_network) {
-  constexpr int slack = 60;  // seconds: some disks store times in steps of two, and a network may be slow
+  // In seconds. The creation and the last change of a valid mark may differ a little, because some disks
+  // store times in steps of two seconds, and a network may be slow.
+  constexpr int slack = 60;
   QDateTime came = mark.birthTime();
   if (!came.isValid() && !is_on_the_network) came = mark.metadataChangeTime();
   return came.isValid() && mark.lastModified().secsTo(came) > slack;
@@ -106,9 +110,9 @@ void Claim::refuse_other_users() const {
   if (::flock(file_.handle(), LOCK_SH | LOCK_NB) != 0 || ::fstat(file_.handle(), &about) != 0) return;
   QFile locks("/proc/locks");
   if (!locks.open(QFile::ReadOnly)) return;
-  // A line like "2: FLOCK  ADVISORY  READ 13868 fe:00:5359637 0 EOF" names a process (13868) and a file, by
-  // its disk and inode. Some disks have another number here than in `about`, so the line of this process
-  // tells which file is the database.
+  // A line like "2: FLOCK  ADVISORY  READ 13868 fe:00:5359637 0 EOF" names a process (13868) and the file
+  // that it has locked, by disk (fe:00) and inode. For some disks `about` contains another number. So the
+  // line of this process, which has locked the database, tells how this list names the database.
   const QByteArray number = ':' + QByteArray::number(quint64(about.st_ino));
   QMultiHash<QByteArray, QByteArray> users;
   QByteArray file;
@@ -148,7 +152,8 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
     const QStringList who = name.startsWith(mark) ? read_mark(name.mid(mark.size())) : QStringList();
     if (who.isEmpty()) continue;
     const bool is_here = are_same(who, self, {Installation, Computer}) ||
-                         // Some networks rename computers, so the same installation and start are enough.
+                         // Some networks rename computers. The same installation and start also identify this
+                         // computer.
                          are_same(who, self, {Installation, Start});
     const bool is_on_own_disk = who[Disk] == own_disk && self[Disk] == own_disk;
     const bool is_left = who[Start] == self[Start] ? is_here && has_ended(who[Process])
@@ -157,8 +162,9 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
     if (is_left)
       QFile::remove(folder.filePath(name));
     else if (is_on_own_disk || (is_here && are_same(who, self, {User, Disk})))
-      // These marks do no harm: refuse_other_users() has checked the users of this disk, and programs of the
-      // same user share their locks with this one.
+      // The program that wrote this mark may have the database open together with this one: either
+      // refuse_other_users() has checked its user, or it has the same user and shares its locks with this
+      // program.
       continue;
     else if (is_here)
       throw Error(in_use(who[User], "esta computadora"));

@@ -1,4 +1,5 @@
-// Turns what the database reports into a sentence that the user understands, followed by its own text.
+// Turns an error of the database into a sentence that the user understands, followed by the database's own
+// message.
 #include "runtime/database/client.h"
 
 #include <QRegularExpression>
@@ -28,9 +29,10 @@ const std::vector<Meaning>& meanings() {
        "inténtelo de nuevo cuando el servidor responda.",
        {isc_net_read_err, isc_net_write_err, isc_lost_db_connection, isc_att_shutdown, isc_shutdown,
         isc_net_server_shutdown, isc_bad_db_handle, isc_dsql_cursor_open_err, isc_req_sync}},
+      // A server that is shutting down refuses new connections with isc_login_error.
       {"No hay comunicación con el servidor de la base de datos. Compruebe que esté encendido y que la red "
        "funcione.",
-       {isc_network_error, isc_connect_reject, isc_login_error}},  // login_error: the server is shutting down
+       {isc_network_error, isc_connect_reject, isc_login_error}},
       {"Estos datos están en uso. Espere un momento e inténtelo de nuevo.",
        {isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict}},
       {"El texto tiene un carácter que la base de datos no puede guardar.", {isc_transliteration_failed}},
@@ -72,7 +74,7 @@ std::vector<ISC_STATUS> codes_of(const intptr_t* vector) {
   return codes;
 }
 
-// Returns the texts and numbers that the database reports with a code, in the order in which its message uses
+// Returns the texts and numbers that accompany an error code, in the order in which the error's message uses
 // them.
 QStringList details_of(const intptr_t* vector, ISC_STATUS code) {
   QStringList details;
@@ -148,19 +150,20 @@ Error::Error(Firebird::IStatus& status) {
     sentence = meaning.sentence;
     break;
   }
-  // If the operating system doesn't let the program write into the file, the sentence for isc_no_priv would
-  // be wrong: it is about the rights of the database's user.
+  // The database also reports isc_no_priv if the operating system doesn't let the program write into the
+  // file. Then the usual sentence for this code would be wrong, because it is about the rights of the
+  // database's user.
   if (details_of(status.getErrors(), isc_no_priv).value(0) == "read-write")
     sentence =
         "El archivo de la base de datos solo se puede leer. Compruebe que usted tenga permiso de escribir "
         "en él, y que su disco no esté protegido.";
   std::array<char, 4096> bytes;
   const unsigned length = master()->getUtilInterface()->formatStatus(bytes.data(), bytes.size(), &status);
-  // The text quotes data in the database's character set, but file names and the system's messages in the
-  // system's.
+  // The database's message quotes data in the database's character set, but file names and the system's own
+  // messages in the system's character set.
   QString text = ansi::decode_any({bytes.data(), qsizetype(length)});
-  // The text may end with "At block line: 12, col: 1". NamedSql::row_at() needs the line number. The user
-  // doesn't, so this end is cut off.
+  // The message may end with "At block line: 12, col: 1". NamedSql::row_at() needs this line number, but the
+  // user doesn't, so the end is cut off.
   const QString place = "\n-At block line: ";
   line_ = text.section(place, 1).section(u',', 0, 0).toInt();
   text = text.section(place, 0, 0);

@@ -8,7 +8,7 @@
 // The type of a column's values.
 struct ColumnType {
   Value::Kind kind = Value::Kind::Text;
-  int length = 0;   // of a text, in characters; 0 if it has no limit
+  int length = 0;   // how many characters a text may have; 0 if it has no limit
   int places = -1;  // the decimal places of a number; -1 if they aren't fixed
 
   bool operator==(const ColumnType&) const = default;

@@ -81,7 +81,7 @@ class Connection {
   // If there is no row, or an error, the variables keep their values. More than one row is an error.
   class Selection {
    public:
-    // True when a row was read.
+    // Returns whether a row was read.
     template <class... T>
     bool into(T&... targets) {
       if (row_.size() < sizeof...(T)) return false;

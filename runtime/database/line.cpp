@@ -28,7 +28,8 @@ constexpr std::chrono::seconds longest_answer(8), easy_answer(10);
 constexpr std::chrono::seconds longest_farewell(1);
 
 void set(int socket, int level, int option, int value) {
-  (void)::setsockopt(socket, level, option, &value, sizeof value);  // if it fails, the system's limits remain
+  // If this fails, the system's own time limits remain.
+  (void)::setsockopt(socket, level, option, &value, sizeof value);
 }
 
 void make_impatient(int socket) {
@@ -78,8 +79,8 @@ std::string server_of(int handle) {
   return {reinterpret_cast<const char*>(&address), length};
 }
 
-// Returns all sockets to the same server, also those of other connections and of one that is still being
-// made.
+// Returns all sockets that lead to the same server as `lines`, also those of other connections and of a
+// connection that is still being made.
 Sockets all_to_the_server_of(const Sockets& lines) {
   std::set<std::string> servers;
   for (const auto& [handle, number] : lines)

@@ -39,7 +39,8 @@ class ConnectionAttempt {
 // that isn't answered either, the thread breaks these sockets and all others to the same server.
 class Line {
  public:
-  // `ask` sends the simple request, and returns when it is answered or its own connection breaks.
+  // `ask` sends the server a simple request over a second connection. It returns when the server has answered
+  // or this second connection breaks.
   void open(Sockets sockets, std::function<void()> ask);
   // Breaks the sockets without logging off from the server. If the server has ended the connection by itself,
   // it may never answer on them again, although it still works.

@@ -5,9 +5,9 @@
 
 #include "runtime/database/connection.h"
 
-// Runs a statement, and repeats it while another workstation has locked a row, until the database's own time
-// limit for locks has passed in total. The database may report a conflict before that limit, although the row
-// is free by then.
+// Runs a statement, and repeats it while another workstation has locked a row, in total about as long as the
+// database itself waits for a lock. A single attempt may fail sooner: the database may report a conflict
+// although the row has just become free.
 template <class Statement>
 void retry_while_locked(const Connection& connection, Statement statement) {
   // Less than the ten seconds that the database waits: it counts only whole seconds, so it may give up a

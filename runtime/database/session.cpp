@@ -60,8 +60,9 @@ QByteArray in_sql(QByteArray number) {
   return QByteArray::number(number.toHex().toULongLong(nullptr, 16));
 }
 
-// Returns when the server has answered, whatever it says: Line needs to know whether it still works. It is
-// asked for its service manager, because that opens no database.
+// Sends the server a simple request, and returns when the server has answered anything, even a refusal: Line
+// only needs to know whether the server still works. The request is for the service manager, because that
+// opens no database.
 void ask(const QString& server, const QString& user, const QString& password) {
   client::Status status;
   try {
@@ -76,7 +77,7 @@ void ask(const QString& server, const QString& user, const QString& password) {
         dispatcher->attachServiceManager(&status, (server + ":service_mgr").toUtf8().constData(),
                                          options->getBufferLength(&status), options->getBuffer(&status)));
     client::finish(service, [&](Firebird::IService& service) { service.detach(&status); });
-  } catch (const Error&) {  // a refusal is an answer, too
+  } catch (const Error&) {  // a refusal also shows that the server works
   }
 }
 
@@ -164,8 +165,8 @@ void Session::end(const QByteArray& attachment) {
                          nullptr, nullptr, nullptr, nullptr);
     client::finish(transaction, [this](Firebird::ITransaction& done) { done.commit(&status_); });
   } catch (const Error&) {
-    // Errors are ignored. If a row is still locked, the statement that needs it reports that. If the new
-    // connection has broken, too, the next statement notices.
+    // This error is ignored, because the next statement reports what matters: that the broken connection
+    // still locks a row, or that the new connection has broken, too.
   }
 }
 
@@ -337,7 +338,7 @@ bool Session::is_committed(const QByteArray& transaction) {
   for (const QDeadlineTimer patience(lock_timeout * 1000); !patience.hasExpired(); QThread::msleep(100)) {
     drop();
     attach();
-    // A new transaction makes the database mark the dead ones as rolled back.
+    // When a transaction begins, the database marks the transactions of broken connections as rolled back.
     client::Handle<Firebird::ITransaction> newer = begin(working, lock_timeout);
     QString state;
     try {
@@ -452,15 +453,16 @@ QString Session::who(const QString& attachments, const std::vector<Value>& argum
 }
 
 QString Session::others_than(const Session& second) {
-  // A new connection makes the database remove killed programs from its list.
+  // The database's list of connections may still contain killed programs. Opening another connection makes
+  // the database remove them.
   open_apart(As::Existing);
   return who("mon$system_flag = 0 AND mon$attachment_id NOT IN (" + in_sql(number_) + ", " +
                  in_sql(second.number_) + ")",
              {});
 }
 
-// Returns a sentence that names the user whose transaction has locked the rows, or "" if that transaction has
-// ended.
+// Returns a sentence that names the user of a transaction, to be added to the message that this transaction
+// has locked a row. Returns "" if the transaction has ended.
 QString Session::who_keeps_it(const QString& transaction) {
   if (transaction.isEmpty()) return {};
   try {

@@ -41,13 +41,13 @@ class Session {
   bool attempt_again(Work&& work) {
     return attempt(work) || (was_lost_ && !has_lost_work_ && !is_in_snapshot() && attempt(work));
   }
-  // These mean the same as in Connection.
+  // See the functions of the same names in Connection.
   int sqlcode() const { return sqlcode_; }
   const Text& sqlerrtext() const { return sqlerrtext_; }
   void note(int sqlcode, const Text& message);
   void note(int sqlcode) {
-    // Within a snapshot an error stays, so that the caller can ask once, at the end, whether everything was
-    // read.
+    // Within a snapshot a success doesn't clear an earlier error, so that the caller can ask once, at the
+    // end, whether everything was read.
     if (sqlcode_ < 0 && is_in_snapshot()) return;
     if (sqlcode_ < 0) sqlerrtext_ = Text();
     sqlcode_ = sqlcode;
@@ -124,9 +124,9 @@ class Session {
 
   int sqlcode_ = 0;
   Text sqlerrtext_;
-  bool was_locked_ = false;   // the last error: another connection had locked a row
-  bool was_refused_ = false;  // the last error: a rule of the data forbade it, and would again
-  bool was_lost_ = false;     // the last error: the connection was lost
+  bool was_locked_ = false;   // the last operation failed because another connection had locked a row
+  bool was_refused_ = false;  // the last operation broke a rule of the data, and would do so again
+  bool was_lost_ = false;     // the last operation failed because the connection was lost
   Violation violation_;
 
   client::Status status_;
@@ -135,9 +135,12 @@ class Session {
   RoomToGrow room_;
   std::unique_ptr<Claim> claim_;
   client::Handle<Firebird::IAttachment> attachment_;
-  QByteArray number_;  // the database's number for attachment_, kept when that breaks: see end()
-  // `work_` has written or locked rows, which is undone if the connection breaks. Queries that wait for
-  // writers run in `waiting_`, others in `work_`, or in `reading_` while there is no `work_`. `reading_` and
+  // The number that the database has given to this connection. It is kept when the connection breaks, because
+  // attach() then needs it to end the broken connection on the server.
+  QByteArray number_;
+  // The open transactions. `work_` has written or locked rows; if the connection breaks, the database undoes
+  // this. While a Snapshot exists, all queries run in `snapshot_`. Otherwise, queries that wait for writers
+  // run in `waiting_`, others in `work_`, or in `reading_` while there is no `work_`. `reading_` and
   // `waiting_` may stay open for weeks, because the database needn't keep old versions of rows for them.
   client::Handle<Firebird::ITransaction> work_, snapshot_, reading_, waiting_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
@@ -146,6 +149,6 @@ class Session {
   bool has_lost_work_ = false;                // work_ was lost; statements fail until commit() or rollback()
   std::optional<client::Error> unreachable_;  // why the last attempt to reconnect failed
   QDeadlineTimer rest_;                       // until this ends, no attempt to reconnect is made
-  QByteArray work_number_;                    // the database's number for work_
+  QByteArray work_number_;                    // the number that the database has given to work_
   QByteArray in_doubt_;                       // the number of a transaction whose commit wasn't answered
 };

@@ -73,16 +73,16 @@ class Statement {
   NamedSql sql_;
   std::vector<int> widths_;
   bool changes_structure_ = false, changes_rows_ = false, only_reads_ = true;
-  // The statement for several rows at once (see NamedSql), by their number. A single row uses it, too,
-  // because it returns how many rows it touched: asking for that separately would take another message to the
-  // server.
+  // Statements that write several rows at once (see NamedSql), by the number of these rows. Even a single row
+  // is written by such a statement, because it returns how many rows it has touched. To ask for this
+  // separately would take another message to the server.
   std::map<int, std::unique_ptr<Statement>> for_rows_;
   int failed_row_ = 0;
 
   client::Handle<Firebird::IStatement> handle_;
   client::Handle<Firebird::IResultSet> rows_;
   Metadata input_, output_;
-  std::vector<Cell> places_, cells_;  // the arguments in `sent_`, and the columns in `row_`
+  std::vector<Cell> places_, cells_;  // where `sent_` contains each argument, and `row_` each column
   std::vector<unsigned char> sent_, row_;
   std::vector<QueryColumn> columns_;
 };
