@@ -179,8 +179,8 @@ std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
   if ((left < 0) != (right < 0) || left == 0 || right == 0) return left <=> right;
   const int gap = a.places_ - b.places_;
   const bool negative = left < 0;
-  // Both operands need the same number of decimals. If one of them overflows when it gets more, it is the
-  // larger one in magnitude.
+  // To be compared, both numbers need the same number of decimals. If a number overflows when zeros are
+  // appended, it is the larger one in magnitude.
   if (gap > 0 && __builtin_mul_overflow(right, Wide(powers[gap]), &right))
     return negative ? std::strong_ordering::greater : std::strong_ordering::less;
   if (gap < 0 && __builtin_mul_overflow(left, Wide(powers[-gap]), &left))

@@ -28,8 +28,8 @@ class Decimal {
     return negative_ ? -digits : digits;
   }
 
-  Decimal rounded(int places) const;  // half away from zero
-  Decimal truncated() const;          // toward zero
+  Decimal rounded(int places) const;  // halves are rounded away from zero: -2.5 becomes -3
+  Decimal truncated() const;          // rounded toward zero: -2.5 becomes -2
   Decimal trimmed() const;            // without trailing zeros
   std::int64_t whole() const;         // without its decimals; the nearest limit if it doesn't fit in 64 bits
   // Converts to an integer in units of 10^-places, rounded. Returns false if it doesn't fit in 64 bits.

@@ -1,4 +1,5 @@
-// Writes digits from the right, in 64-bit steps if the number allows it.
+// Writes the digits of a number from the right. Numbers that fit in 64 bits are divided as such, which is
+// faster.
 #include "runtime/values/digits.h"
 
 namespace {

@@ -9,5 +9,5 @@ struct DigitStyle {
   bool grouped = false;  // with a comma after each thousand
 };
 
-// Appends digits / 10^places. At most 28 places and 40 least digits.
+// Appends the number digits / 10^places. There is room for at most 28 places, and for a `least_digits` of 40.
 void append_digits(QString& out, unsigned __int128 digits, int places, const DigitStyle& style);

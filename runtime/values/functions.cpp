@@ -188,7 +188,8 @@ Value today() { return QDate::currentDate(); }
 
 Value now() {
   const QDateTime moment = QDateTime::currentDateTime();
-  return QDateTime(moment.date(), moment.time(), Qt::UTC);  // the books' times have no time zone
+  // The books' times have no time zone. All are marked as UTC, so that they can be compared.
+  return QDateTime(moment.date(), moment.time(), Qt::UTC);
 }
 
 Value rgb(const Value& red, const Value& green, const Value& blue) {

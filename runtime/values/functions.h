@@ -14,9 +14,9 @@ Value mid(const Value& text, const Value& start);
 Value mid(const Value& text, const Value& start, const Value& count);
 Value trim(const Value& text);
 Value righttrim(const Value& text);
-Value fill(const Value& text, const Value& length);  // repeated up to that many characters
+Value fill(const Value& text, const Value& length);  // the text, repeated until it has `length` characters
 Value space(const Value& length);
-Value replace(const Value& text, const Value& from, const Value& to);  // every occurrence
+Value replace(const Value& text, const Value& from, const Value& to);  // replaces every occurrence of `from`
 Value len(const Value& text);
 Value pos(const Value& text, const Value& sought);  // 0 when it isn't there
 // Returns a text to sort by, so that texts with a number at the beginning come first, in the order of this
@@ -45,8 +45,8 @@ Value year(const Value& date);
 Value month(const Value& date);
 Value day(const Value& date);
 bool is_date(const Value& value);
-Value today();  // the date
-Value now();    // the date with the time
+Value today();
+Value now();  // the date with the time
 
 // A colour as the books store it: red + 256 × green + 65536 × blue.
 Value rgb(const Value& red, const Value& green, const Value& blue);

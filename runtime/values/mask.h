@@ -15,9 +15,11 @@ class TextMask {
   bool is_empty() const { return mask_.isEmpty(); }
   const QString& source() const { return mask_; }
   int capacity() const;                        // how many characters can be stored
-  QString shown(const QString& stored) const;  // with the fixed characters: 101 as 1-01
-  QString stored(const QString& shown) const;  // 1-01 as 101; unchanged if a character doesn't fit
-  bool takes(const QString& stored) const;     // whether the characters so far fit the mask
+  QString shown(const QString& stored) const;  // adds the mask's fixed characters: 101 becomes 1-01
+  // Removes the mask's fixed characters: 1-01 becomes 101. Returns `shown` itself if the rest doesn't fit the
+  // mask.
+  QString stored(const QString& shown) const;
+  bool takes(const QString& stored) const;  // whether the characters so far fit the mask
 
  private:
   QString mask_;

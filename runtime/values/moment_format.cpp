@@ -33,7 +33,8 @@ MomentFormat::MomentFormat(QStringView format) {
   }
 }
 
-// "m" stands for minutes right behind the hour, or behind the hour and a colon.
+// Whether an "m" that comes next stands for minutes: it does right behind the hour, or behind the hour and a
+// colon. Otherwise it stands for the month.
 bool MomentFormat::follows_hour() const {
   auto last = pieces_.rbegin();
   if (last != pieces_.rend() && last->part == Part::Literal && last->literal == u':') ++last;

@@ -20,7 +20,7 @@ qsizetype end_of_set(QStringView pattern, qsizetype start) {
 }  // namespace
 
 Pattern::Pattern(const QString& pattern) {
-  // Any text before the match.
+  // The match may be anywhere in the text, so the first step accepts any characters before it.
   steps_.push_back({Step::Kind::AnyTimes, true, {}});
   const auto add = [this](QChar literal) {
     steps_.push_back({Step::Kind::Once, false, QString(2, literal)});

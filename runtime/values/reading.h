@@ -17,13 +17,14 @@ struct DatesMeant {
   // For a user who enters data: the date nearest to his month; of two equally near ones, the earlier. So in
   // January, "31/12" is in the past.
   static DatesMeant near(QDate month) { return {month, up_to(month.addMonths(5)).last}; }
-  // For a field that already shows a date. A day typed alone is in the month of that date. If that date is
-  // more than a year before `last`, a day and month are in its year.
+  // For a field that already shows a date. If the user types only a day, he means the month shown. If he
+  // types a day and a month, he means the year shown if that date is more than a year before `last`,
+  // otherwise the latest such date up to `last`.
   DatesMeant beside(QDate shown) const;
   // For the end of a range: the first date with this day and month from the range's beginning on.
   static DatesMeant since(QDate beginning) { return {beginning, beginning.addYears(1).addDays(-1)}; }
 
-  QDate month;  // the month and year of a day typed alone
+  QDate month;  // if the user types only a day, he means this month
   // If the user leaves out the year, he means the latest date with that day and month up to this one.
   QDate last;
 };

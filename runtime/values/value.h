@@ -22,7 +22,7 @@ class Value {
   Value() = default;
   Value(const char* utf8) : data_(QString::fromUtf8(utf8)) {}
   Value(const QString& text) : data_(text) {}
-  Value(const Decimal& number);  // null when undefined
+  Value(const Decimal& number);  // null if `number` is undefined, as after a division by zero
   Value(Whole auto number) : data_(Decimal(number)) {}
   Value(QDate date) : data_(date) {}
   Value(QTime time) : data_(time) {}
