@@ -127,7 +127,8 @@ Fault check_readable(const Text& path) {
 }
 
 void Output::operator()(const QByteArray& bytes) const {
-  // When the disk becomes full, a write stores only a part of the bytes, and the next write fails.
+  // When the disk becomes full, write() stores only a part of the bytes and reports no error. The next
+  // write() does, so this loop tries to write the rest.
   for (qint64 at = 0, written; at < bytes.size(); at += written)
     if ((written = device_.write(bytes.constData() + at, bytes.size() - at)) <= 0) return;
 }

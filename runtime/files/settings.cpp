@@ -25,8 +25,8 @@ namespace earlier {
 
 bool wrote(const QStringList& lines) { return !lines.isEmpty() && lines.first().startsWith(u'['); }
 
-// Replaces each code by its character. The first group of `code` matches the character's number, or the
-// second one the character itself.
+// Replaces each code in the text by the character that it stands for. The regular expression `code` finds the
+// codes: its first group matches a character's number, its second group an escaped character itself.
 QString decoded(QString text, const QRegularExpression& code) {
   qsizetype from = 0;
   for (QRegularExpressionMatch found; (found = code.match(text, from)).hasMatch(); ++from) {
@@ -99,7 +99,8 @@ class Values {
   // Never replaces a file that can't be read, because its other values would be lost.
   Fault set(const QString& name, const QString& value) {
     if (value.contains(u'\n') || value.contains(u'\r')) return "Este valor no cabe en una línea: " + name;
-    QLockFile turn(path_ + ".lock");  // another program may be changing another value
+    // Another program may be changing another value. Without this lock, one of the two changes would be lost.
+    QLockFile turn(path_ + ".lock");
     if (!turn.lock()) return "No se pudo escribir el archivo " + path_;
     if (Fault fault = read()) return fault;
     lines_.removeIf([&](const QString& line) { return value_start(line, name) > 0; });
@@ -108,7 +109,7 @@ class Values {
   }
 
  private:
-  // Returns 0 if the line has another name.
+  // Returns where the value begins in the line, or 0 if the line contains the value of another name.
   static qsizetype value_start(const QString& line, const QString& name) {
     if (!line.startsWith(name, Qt::CaseInsensitive)) return 0;
     const qsizetype mark = line.indexOf(u'=', name.size());

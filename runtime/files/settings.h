@@ -30,7 +30,7 @@ Fault check_user_values();
 std::optional<Text> installation_value(const Text& name);
 Fault set_installation_value(const Text& name, const Text& value);
 Fault check_installation_values();
-Text installation_file();  // the path of their file, for messages to the user
+Text installation_file();  // the path of the file with the installation values, for messages
 
 // The folder with the program's own database. Only its owner can read the folder and what is in it.
 Text data_folder();
