@@ -30,8 +30,8 @@ struct Aggregate {
   Function function = Function::Sum;
   Range range = Range::All;
   int id = 0;  // unique in the process; results are cached by it
-  // What is summed over the rows. In crosstabsum(1), the total of a crosstab's row, a constant: the number of
-  // the cell field that it adds up.
+  // The expression that is added up over the rows. But crosstabsum(1) adds up a crosstab's row: its operand
+  // is a constant, the number of the cell field whose values are added.
   std::shared_ptr<const Expression> operand;
 };
 
@@ -40,7 +40,7 @@ class RowContext {
  public:
   virtual ~RowContext() = default;
   virtual Value column(int index) const = 0;
-  virtual Value original(int column) const = 0;  // as stored in the database
+  virtual Value original(int column) const = 0;  // the value in the database, without the user's changes
   virtual Value compute(int index) const = 0;
   virtual Value argument(int index) const = 0;
   virtual Value aggregate(const Aggregate& aggregate) const = 0;
@@ -59,7 +59,7 @@ class Expression {
  public:
   struct Fault {
     QString message;   // in English, for the one who writes definitions
-    int position = 0;  // in the source, from 0
+    int position = 0;  // where the fault is in the source, from 0
   };
 
   Expression() = default;
@@ -75,12 +75,12 @@ class Expression {
   Value evaluate(const RowContext& row) const;
   bool is_true(const RowContext& row) const { return evaluate(row).is_true(); }
 
-  // The kind of its value, or Null if the types of its names don't tell.
+  // The kind of the expression's result, or Null if only the evaluation can tell.
   Value::Kind type() const;
 
   // The names and aggregates on which the expression depends. When one of them changes, sums over this
-  // expression must be computed again. references() includes the names inside aggregates, but aggregates()
-  // doesn't include aggregates inside others: they are in the operand of the outer one.
+  // expression must be computed again. For `sum(a + sum(b))`, references() contains `a` and `b`, but
+  // aggregates() only the outer sum: the inner one belongs to the operand of the outer one.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
   // Whether it calls a function that reads the database, other than inside an aggregate: then each row may
@@ -98,23 +98,24 @@ class Expression {
   std::shared_ptr<const Tree> tree_;
 };
 
-// A sort criterion, such as "signo * -1 D".
+// A sort criterion, such as "signo * -1 D", in which D means descending.
 struct SortKey {
   Expression expression;
   bool descending = false;
-  bool by_number = false;  // "N": 99 before 100
+  bool by_number = false;  // the letter N: texts are sorted by their numbers, 99 before 100
 };
 // Parses sort criteria, which aren't bound yet. If a criterion is no expression, returns no criteria and
 // fills `fault`.
 std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* fault = nullptr);
-QString sort_criteria(const std::vector<SortKey>& keys);  // writes them as text again, without "N"
+// Returns the criteria as text again, but without the letter N.
+QString sort_criteria(const std::vector<SortKey>& keys);
 
 // A function of the program that expressions can call. If it reads the database, its results are cached by
 // arguments until forget_database_results(), which DataStore::retrieve() calls.
 enum class ReadsDatabase : bool { No, Yes };
 struct ExpressionFunction {
   int arguments;
-  Value::Kind type;  // of the result
+  Value::Kind type;  // the kind of the function's result
   ReadsDatabase reads;
   std::function<Value(const Value* arguments)> call;
 };

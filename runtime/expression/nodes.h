@@ -12,7 +12,7 @@ class Node {
   virtual ~Node() = default;
   virtual Value evaluate(const RowContext& row) const = 0;
 
-  const Value::Kind type;  // of its values, Null when that isn't known
+  const Value::Kind type;  // the kind of the node's values; Null if only the evaluation can tell
   const bool is_constant;  // the same for every row and at any time
 };
 using Operand = std::unique_ptr<const Node>;
@@ -26,14 +26,14 @@ struct Expression::Tree {
 
 // A function or operator that needs nothing but its arguments.
 using PlainFunction = Value (*)(const Value* arguments);
-// A function that asks about the row.
+// A function that asks about the current row, such as getrow().
 using RowFunction = Value (*)(const RowContext& row);
 
 Operand constant(const Value& value);
 // If all arguments are constant, returns the result as a constant.
 Operand call(PlainFunction function, Value::Kind type, std::vector<Operand> arguments);
 Operand call(RowFunction function, Value::Kind type);
-// One of the program's own functions; `function` outlives the expression.
+// Calls one of the program's own functions. `function` must outlive the expression.
 Operand call(class ProgramFunction& function, std::vector<Operand> arguments);
 Operand lookup(const Reference& reference);
 Operand original(const Reference& column);
