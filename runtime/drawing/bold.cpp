@@ -67,8 +67,8 @@ struct Point {
   bool on_curve = false;
 };
 
-// Thickens one closed outline: every point moves away from the ink (in the hole of an "o", inward), in the
-// direction that halves its angle.
+// Thickens one closed outline: every point moves away from the ink, along the line that halves the angle at
+// this point. In the hole of an "o" this makes the outline smaller.
 void thicken(Point* first, int count) {
   const std::vector<Point> old(first, first + count);
   const auto neighbour = [&](int i, int step) {
@@ -101,12 +101,12 @@ void thicken(Point* first, int count) {
 
 QByteArray thick_glyph(const QByteArray& glyph) {
   const int contours = glyph.isEmpty() ? 0 : read<qint16>(glyph, 0);
-  if (contours <= 0) return glyph;  // empty, or composed of other letters
+  if (contours <= 0) return glyph;  // has no outline of its own: empty, or composed of other glyphs
 
   std::vector<int> ends;
   for (int i = 0; i < contours; ++i) ends.push_back(read<quint16>(glyph, 10 + 2 * i));
   qsizetype at = 10 + 2 * contours;
-  at += 2 + read<quint16>(glyph, at);  // skips the instructions
+  at += 2 + read<quint16>(glyph, at);  // skips the glyph's hinting instructions
 
   const size_t count = size_t(ends.back()) + 1;
   std::vector<quint8> flags;
@@ -180,7 +180,7 @@ QByteArray with_bold_strokes(const QByteArray& font) {
   tables["glyf"] = thick;
   tables["loca"] = thick_places;
   replace<qint16>(tables["head"], 50, 1);
-  // Bitmaps and heights for small sizes, which were made from the old outlines.
+  // Removes the bitmaps and heights for small sizes, because they were made from the old, thinner outlines.
   for (const char* table : {"EBDT", "EBLC", "BDF ", "VDMX"}) tables.remove(table);
   return font_of(tables);
 }

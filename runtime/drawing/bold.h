@@ -1,4 +1,5 @@
-// Thickens the bold letters of the program's font, which have bold widths but the strokes of normal letters.
+// Thickens the strokes of the program's bold font: its letters are as wide as bold letters, but their strokes
+// are as thin as those of normal ones.
 #pragma once
 
 #include <QByteArray>

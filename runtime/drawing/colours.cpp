@@ -17,7 +17,7 @@ QPalette::ColorRole role_of_system_colour(qint64 number) {
     case 10: return QPalette::Mid;        // active border
     case 18: return QPalette::ButtonText;
     case 24: return QPalette::ToolTipBase;
-    default: return QPalette::Button;  // for example 4, the menu
+    default: return QPalette::Button;  // all others, such as 4, the menu's background
   }
 }
 
@@ -35,7 +35,7 @@ QColor colour_of(qint64 code) {
     case 268435456: return palette.color(QPalette::Dark);  // the area behind the sheets
     case 2147483648:
     case -2147483648: return palette.color(QPalette::Shadow);  // the desktop
-    case 16777216: return QColor(Qt::white);                   // "Usuario" in the colour picker
+    case 16777216: return QColor(Qt::white);                   // the cell "Usuario" of the colour picker
     default: break;
   }
   if (code >= system_colour && code < system_colour + 64)
