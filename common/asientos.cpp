@@ -53,7 +53,7 @@ Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& 
 // would mix the amounts of both workstations.
 constexpr const char* comparados[] = {"estado_del_documento",
                                       "idf_documento_anulacion",
-                                      "nit",  // the taxes in the amounts depend on it
+                                      "nit",  // the amounts contain taxes that depend on the party
                                       "valor",
                                       "retencion_isr",
                                       "bienes",
@@ -64,9 +64,9 @@ constexpr const char* comparados[] = {"estado_del_documento",
                                       "otros_impuestos"};
 
 // Locks the document, and refuses if its header has changed since `documento` read it. `secuencia` gets the
-// document's number, which has changed if the month was renumbered. The fields are compared after the row has
-// been locked: conditions in the SQL statement would be checked against the old row, which another
-// workstation may replace while this one waits for the lock.
+// document's number, which has changed if the month was renumbered. The SQL statement doesn't compare the
+// fields: it would compare the old ones if another workstation changed the document while this one waits for
+// the lock.
 Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
   const Definition& definicion = documento.definition();
   QString campos = "secuencia_mes_fiscal";
@@ -171,7 +171,8 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
   if (!exigir_que_cuadre(detalles)) return -1;
   const bool es_nuevo = is_new(documento.status(1));
   const auto sin_salvar = [&, numero_de_antes = documento.get(1, "secuencia")](int respuesta) {
-    documento.set(1, "secuencia", numero_de_antes);  // not stored: another document may get the new number
+    // The new number wasn't stored, so another document may get it.
+    documento.set(1, "secuencia", numero_de_antes);
     return respuesta;
   };
   const auto bloquear_y_numerar = [&]() -> Fault {

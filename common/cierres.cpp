@@ -63,10 +63,10 @@ bool cierra_todas(const AsientoDeCierre& asiento) {
 
 }  // namespace
 
-// After all accounts have been closed, the user may still enter a correction, and distribute its profit with
-// one more closing entry. That entry isn't part of the total closing. It is recognised by its lines: some are
-// on income, costs or expenses, others on equity. Any other closing entry after a correction is part of the
-// total closing.
+// After all accounts have been closed, the user may still correct an income or expense, and move the
+// difference in profit to the equity with one more closing entry. This closing entry isn't part of the total
+// closing. It is recognised by its lines: some are on income, costs or expenses, others on equity. Any other
+// closing entry after a correction is part of the total closing.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
   while (!asientos.empty() && !cierra_todas(asientos.back())) asientos.pop_back();
@@ -99,7 +99,8 @@ static Number efectivo(const std::vector<SaldoDeCuenta>& saldos) {
 Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
                                 const Text& as_id_periodo_final) {
   std::vector<SaldoDeCuenta> antes;
-  if (leer_saldos_al_inicio_del_mes(as_id_periodo, antes)) return 0;  // the caller checks `fault()`
+  // After an error the result is 0, and the caller must check `fault()`.
+  if (leer_saldos_al_inicio_del_mes(as_id_periodo, antes)) return 0;
   const Number inicio = f_clave_numerica_periodo_mensual(as_id_periodo);
   const Value abierto_o_cerrado =
       conexionbd.of_bd()
@@ -118,8 +119,8 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   Number inicial = efectivo(antes) + coalesce(abierto_o_cerrado, 0);
-  // Most months have neither opening nor closing entries, so there is nothing to subtract. But before the
-  // closing month, the 13th, all accounts may have been closed in the month before.
+  // Most months have neither opening nor closing entries, so there is nothing to subtract. The closing month,
+  // the 13th, is an exception: all accounts may already have been closed in the 12th.
   if (abierto_o_cerrado.is_null() && mod(inicio, 100) < 13) return inicial;
   for (const AsientoDeCierre& asiento : cierre_total(as_id_periodo_final))
     inicial -= efectivo(asiento.lineas);
@@ -127,7 +128,7 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
 }
 
 // An adjustment moves amounts between goods (inventories, fixed assets, their depreciation) and income, costs
-// or expenses. An entry that also moves cash closes all accounts instead.
+// or expenses. An entry that also moves cash is no adjustment: it closes all accounts.
 static bool es_un_ajuste(const std::set<Text>& papeles) {
   return papeles.contains("bienes") && papeles.contains("resultados") && !papeles.contains("efectivo");
 }
@@ -146,7 +147,9 @@ bool es_un_ajuste(const DataStore& lineas) {
 }
 
 Text cierres_con_ajustes(const Text& id_empresa) {
-  std::map<std::pair<Text, Text>, std::set<Text>> asientos;  // the accounts' roles, by type and document
+  // The roles of the accounts in each closing entry, such as "efectivo". The key consists of the document
+  // type's name and the document's id.
+  std::map<std::pair<Text, Text>, std::set<Text>> asientos;
   Text tipo, documento, papel;
   for (auto c = conexionbd.of_bd().cursor(QString(R"(
            SELECT DISTINCT e.nombre || ', ' || t.nombre, d.id_documento_contable, %1

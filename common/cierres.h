@@ -13,13 +13,13 @@ struct AsientoDeCierre {
   Text id_documento_contable;
   std::vector<SaldoDeCuenta> lineas;
 };
-// The entries that have closed all accounts by the end of a month: a closing entry with both cash and equity
-// accounts, and the closing entries after it, except those that distribute a profit. Empty if the accounts
-// weren't closed, or have been opened again.
+// The entries that have closed all accounts by the end of a month; empty if the accounts weren't closed, or
+// have been opened again. The earliest of these entries has lines on both cash and equity accounts. All
+// closing entries after it belong to them, too, except those that distribute a profit.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual);
 
-// What the entries of a month add to each account, without those of `cierre_total()`. Further rows with the
-// opposite amounts cancel these, so an account may have several rows.
+// What the entries of a month add to each account, except those of `cierre_total()`. Additional rows with the
+// opposite amounts cancel these entries, so an account may have several rows.
 Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual);
 
 // The cash with which a cash flow statement begins: the cash at the end of the month before, plus the cash in
@@ -30,9 +30,10 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
                                 const Text& as_id_periodo_final);
 
 // Whether a closing entry with these lines contains an adjustment, such as the final inventory or a
-// depreciation. Income statements leave out closing entries, so they would lack the adjustment. The column
-// `cuenta_contable` of `lineas` holds the keys of the accounts.
+// depreciation. Adjustments belong in other entries, because income statements leave out closing entries. The
+// column `cuenta_contable` of `lineas` holds the keys of the accounts.
 bool es_un_ajuste(const DataStore& lineas);
-// A warning for the user after books have been imported or restored: it names the types of closing entries
-// with which adjustments were entered, and is "" if there are none. An empty id checks all companies.
+// A warning for the user after books have been imported or restored: income statements leave out closing
+// entries, and with them the adjustments that somebody has entered there. The warning names the document
+// types of these entries; "" if there are none. An empty id checks all companies.
 Text cierres_con_ajustes(const Text& id_empresa);

@@ -16,7 +16,8 @@ static Text sin_guiones(const Text& nit) {
 
 bool f_existe_cliente_y_proveedor(Text& as_nit) {
   Text nombre, es_pequeno;
-  // FIRST 1: the database searches other spellings only if it doesn't find the NIT as it was typed.
+  // The second half of the UNION finds other spellings of the NIT. Because of FIRST 1, the database runs it
+  // only if the first half hasn't found the NIT as it was typed.
   const bool existe = conexionbd.of_bd()
                           .select(R"(
               SELECT FIRST 1 nit, razon_social, COALESCE(pequeno_contribuyente, 'N')
@@ -30,7 +31,8 @@ bool f_existe_cliente_y_proveedor(Text& as_nit) {
                                   as_nit, sin_guiones(as_nit), upper(as_nit))
                           .into(as_nit, nombre, es_pequeno);
   if (!existe) return false;
-  // The window shows these two values beside the NIT. Remembering them saves reading them again.
+  // Windows show the party's name beside the NIT, and whether it is a small taxpayer. Both are kept, so that
+  // the window doesn't read them again.
   keep_database_result("f_razon_social_proveedor", as_nit, coalesce(nombre, ""));
   keep_database_result("f_es_pequeno_contribuyente", as_nit, es_pequeno);
   return true;
@@ -42,8 +44,9 @@ Fault revisar_nit(const Text& as_nit) {
     const QString registrado = "SELECT nit FROM clientes_y_proveedores WHERE nit = :nit";
     bd.select_after_writers(registrado, as_nit);
     if (!bd.was_locked()) return;
-    // Another workstation is changing the NIT's row. This one waits only if the row is being deleted, which
-    // `bloquear_nits_por_borrar()` marks.
+    // Another workstation has locked the NIT's row. If it only changes the row, this save goes on. If it is
+    // deleting the row, `bloquear_nits_por_borrar()` has also locked a row of `empresas_cyp`, and this save
+    // waits.
     bd.select_after_writers("SELECT idf_nit FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit",
                             as_nit);
     if (!bd.was_locked()) bd.select(registrado, as_nit);
@@ -64,9 +67,9 @@ Fault revisar_que_nadie_lo_registre(const Text& as_nit) {
 Fault bloquear_nits_por_borrar(const std::vector<Text>& nits) {
   Connection& bd = conexionbd.of_bd();
   for (const Text& nit : nits) {
-    // Marks the deletion for `revisar_nit()`: other workstations find this row locked until the transaction
-    // ends, although it is deleted at once. The table contains each party's model document by company; a row
-    // without a company collides with none of them.
+    // Tells `revisar_nit()` on other workstations about the deletion: until this transaction ends, they find
+    // the new row locked, although it is deleted at once. The other rows of this table, the parties' model
+    // documents, all have a company, so a row without a company collides with none of them.
     const bool anunciado =
         bd.execute("INSERT INTO empresas_cyp (idf_empresa, idf_nit) VALUES ('', :nit)", nit) >= 0 &&
         bd.execute("DELETE FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", nit) >= 0;

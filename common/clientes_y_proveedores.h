@@ -20,9 +20,9 @@ Fault revisar_que_nadie_lo_registre(const Text& as_nit);
 // deletion always notices the other.
 Fault revisar_nit(const Text& as_nit);
 // Locks NITs for their deletion, and refuses if another workstation is saving a document under one of them.
-// Call this before the transaction writes documents, because this check would take them for another
-// workstation's. The other workstation may in turn be waiting for the NIT, so this function gives up soon;
-// after a rollback the caller may try again.
+// Call this before the transaction writes documents: this function would take them for documents of another
+// workstation, and refuse. The other workstation may in turn be waiting for the NIT, so this function gives
+// up soon; after a rollback the caller may try again.
 Fault bloquear_nits_por_borrar(const std::vector<Text>& nits);
 Text f_razon_social_proveedor(const Text& as_nit);
 Text f_nombre_comercial_proveedor(const Text& as_nit);

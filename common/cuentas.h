@@ -10,8 +10,9 @@
 // tells the user which do.
 bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_verboso);
 
-// Sets the level and the use (account or title) of accounts that have no level, by their code and their
-// company's mask, if it has one: reports add up accounts by level. Part of the main connection's transaction.
+// Finds accounts without a level, and sets their level and their use (account or title), because reports add
+// up accounts by level. Both follow from the account's code and the company's mask; without a mask the
+// account stays as it is. Uses the main connection; the caller must commit.
 Fault completar_niveles();
 
 struct CuentaDelCatalogo {
@@ -43,6 +44,6 @@ Text f_ultima_cuenta(const Text& as_id_empresa);
 // unknown type.
 Number f_clasificacion_de_un_tipo_de_cuenta(const Text& as_id_tipo_de_cuenta);
 // The classes under which statements show a company's titles, by account code. A title has the class of its
-// own type, unless all accounts below it have other classes: then it gets the lowest of theirs, because
-// beginners give all titles the same type.
+// own type, unless all accounts below the title have other classes. Then the title gets the lowest class of
+// these accounts: its type must be wrong, because beginners give all titles the same type.
 std::map<Text, Number> clases_de_los_titulos(const Text& as_empresa);

@@ -6,7 +6,8 @@
 // These return "" if there is no such bank account.
 Text f_cuentabancaria(const Text& as_id_cuentabancaria);  // the bank account's code
 Text f_nombre_cuentabancaria(const Text& as_id_cuentabancaria);
-Text f_cuenta_contable_de_cta_bancaria(const Text& as_id_cuentabancaria);  // the key of its ledger account
+// The key of the ledger account on which the bank account is booked.
+Text f_cuenta_contable_de_cta_bancaria(const Text& as_id_cuentabancaria);
 
 // The balance at the end of a month, given by its numeric key (202405) or its id, or at the end of a day: the
 // sum of the documents that move the bank account. If there are none, null for a month and 0 for a day.

@@ -21,7 +21,8 @@ Text f_nombre_grupo(const Text& as_grupo) {
 }
 
 Number f_ultimo_numero_documento(const Text& as_documento, const Text& as_serie) {
-  // CASE, because the database may otherwise convert a text before it tests whether it is a number.
+  // Without CASE, the database might try to convert a text such as "A-15" before testing whether it is a
+  // number, and fail.
   return conexionbd.of_bd()
       .select(
           "SELECT MAX(CASE WHEN numero SIMILAR TO '[0-9]{1,18}' THEN CAST(numero AS BIGINT) END) "

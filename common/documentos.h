@@ -24,10 +24,11 @@ struct DatosDeDocumento {
   Value fecha;
   Value nombre, razon_social, librado, descripcion;  // only the first of these that isn't empty is shown
   Value valor, debe;  // `debe`, the sum of the debits, is shown if `valor` is 0
-  Value estado;       // an annulled document gets the word "anulado"
+  Value estado;       // the description of an annulled document ends with "anulado"
 };
 Text documento_en_palabras(const DatosDeDocumento& documento);
-Text documento_en_palabras(const Text& id_documento_contable);  // of a stored document; "" if there is none
+// Reads the document from the database; "" if there is no such document.
+Text documento_en_palabras(const Text& id_documento_contable);
 
 // Shows a message with the month in which a document was entered, and the number of its entry in that month.
 int f_mostrar_datos_documento(const Text& as_documento);

@@ -7,14 +7,15 @@
 
 // Ignores letter case, dashes, blanks and leading zeros, because people write them in different ways.
 Text numero_comparable(const Text& serie, const Text& numero) {
-  static const QRegularExpression ceros("(?<= )0{1,15}");  // like the SQL expression: 8 + 4 + 2 + 1
+  // Removes at most 15 leading zeros, because the SQL expression below removes 8 + 4 + 2 + 1.
+  static const QRegularExpression ceros("(?<= )0{1,15}");
   return upper(
       (" " + coalesce(serie, "") + "/ " + numero).text().replace('-', ' ').remove(ceros).remove(' '));
 }
 
 namespace condicion {
 
-// The schema has an index on this expression.
+// The schema has an index on exactly this expression: whoever changes one must change both.
 QString numero_comparable(const QString& documento) {
   return QString(
              "UPPER(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE("
@@ -28,9 +29,9 @@ QString tiene_ese_numero(const QString& documento, const QString& numero, const 
       .arg(numero_comparable(documento), numero, de_otro_modo, documento);
 }
 
-// The first condition is an equality, so that the database can sort both lists of documents and join them. In
-// the other conditions, a slash at the beginning means that the document has no series, because
-// `numero_comparable()` writes a slash behind the series.
+// The first condition is an equality, so that the database can sort both lists of documents and join them.
+// The other conditions use the slash that `numero_comparable()` writes between series and number: a text that
+// begins with this slash has no series.
 QString tienen_el_mismo_numero(const QString& uno, const QString& otro) {
   return QString(
              "(REPLACE(%1, '/', '') = REPLACE(%2, '/', '') AND %1 NOT SIMILAR TO '%/(S/?N)?' "

@@ -8,13 +8,14 @@ Text numero_comparable(const Text& serie, const Text& numero);
 
 namespace condicion {
 
-// The same text as an SQL expression; `documento` is the alias of the document's table. Null if the document
-// has no number.
+// An SQL expression for a document's series and number as they are compared. `documento` is the alias of the
+// document's table. Null if the document has no number.
 QString numero_comparable(const QString& documento);
 
-// Whether a document has a number, which users write in two ways: series E with number 8000, or number
-// "E-8000" without a series. `numero` and `de_otro_modo` are SQL expressions for the two, in the form of
-// `numero_comparable()`. But series 1 with number 15 isn't number 115.
+// Whether a document has a certain number. Users write the same number in two ways: as series E with number
+// 8000, or as number "E-8000" without a series. `numero` and `de_otro_modo` are SQL expressions for both
+// ways, in the form of `numero_comparable()`. Digits alone have no second way: series 1 with number 15 isn't
+// number 115.
 QString tiene_ese_numero(const QString& documento, const QString& numero, const QString& de_otro_modo);
 // Whether two documents have the same number. "S/N" and 0 count as no number.
 QString tienen_el_mismo_numero(const QString& uno, const QString& otro);

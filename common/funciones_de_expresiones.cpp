@@ -1,4 +1,4 @@
-// The one list of functions that expressions may call.
+// Registers all functions that the expressions of DataWindows may call.
 #include "common/funciones_de_expresiones.h"
 
 #include "app/conexiones.h"
@@ -18,8 +18,9 @@ static Text f_fecha_en_letras(const Date& fecha) {
   return f_fecha_en_string(year(fecha), month(fecha), day(fecha));
 }
 
-// Lists show many months, so this counts the documents of the whole year at once. If the company has few
-// documents, it counts those of all years, which takes less time than asking a server again.
+// Lists show many months, so this counts the documents of all months of the year at once, and keeps the
+// results. If the company has few documents, it does so for all years: that takes less time than another
+// request to a server for each year.
 static Number conteo_de_documentos(const Text& mes) {
   Text otro;
   Number documentos, suyos;

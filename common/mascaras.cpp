@@ -1,4 +1,4 @@
-// Codes and masks.
+// Applies masks to account codes, and reads and stores each company's mask.
 #include "common/mascaras.h"
 
 #include <QRegularExpression>

@@ -1,4 +1,4 @@
-// Shows notes.
+// Reads notes from the database, and shows each in a message box.
 #include "common/notas.h"
 
 #include "app/conexiones.h"

@@ -68,8 +68,8 @@ Text f_id_mes_siguiente(const Text& as_id_mes) {
   return meses.front().id_periodo_mensual;
 }
 
-// If the other company's month is a closing month and the current company has none, returns the current
-// company's last month of that year, which has the nearest date.
+// Another company's closing month of December corresponds to the current company's closing month or, if there
+// is none, its December.
 Text f_mes_en_la_empresa(const Text& as_id_mes) {
   return conexionbd.of_bd()
       .select(R"(
@@ -92,7 +92,7 @@ DatesMeant f_fechas_pasadas(const Text& as_id_empresa) {
   return DatesMeant::up_to(alcance.date());
 }
 
-// If the user has left the name empty, returns "05/2024".
+// If the user has given the month no name, returns "05/2024".
 Text f_nombre_periodo_mensual(const Text& as_periodo) {
   return conexionbd.of_bd()
       .select(R"(

@@ -1,6 +1,7 @@
 // Fiscal years, their months, and the calendar.
 //
-// A company's months have one order across all its years. Month 13 of a year is its closing month.
+// All months of a company form one sequence, which goes on from year to year. A year may have a 13th month,
+// its closing month.
 #pragma once
 
 #include <vector>
@@ -24,7 +25,9 @@ inline QString sql_posicion_del_mes(const QString& ano = "a", const QString& mes
 // current one, the first function returns "", the second one null.
 Text f_mes_anterior(const Text& as_id_mes);
 Text f_id_mes_anterior(const Text& as_id_mes);
-Text f_id_mes_siguiente(const Text& as_id_mes);  // the month after, in the same way; null if there is none
+// The month after, also across years. Null for the last month, and for a month of another company than the
+// current one.
+Text f_id_mes_siguiente(const Text& as_id_mes);
 
 // The current company's month with the same date as a month of another company; "" if there is none.
 Text f_mes_en_la_empresa(const Text& as_id_mes);
@@ -45,8 +48,8 @@ DatesMeant f_fechas_pasadas(const Text& as_id_empresa);
 struct MesFiscal {
   Text id_periodo_mensual;
   Text idf_empresa;
-  Text ano;    // the position of the month's year, "0001"
-  Text lugar;  // the month's position, from sql_posicion_del_mes()
+  Text ano;    // the position of the month's year among the company's years: "0001"
+  Text lugar;  // the month's position among all months of the company: "000105"
   bool cerrado = false;
   Number documentos;  // the last number that the month's counter has given
 };

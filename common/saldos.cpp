@@ -74,8 +74,9 @@ QString asientos(const Origen& origen) {
   if (origen.cierres == AsientosDeCierre::NoCuentan)
     return de_los_meses + (" AND " + Definition::piece("no_es_de_cierre dc"));
   if (!bd.reads_snapshot()) return de_los_meses;
-  // Books from an archive may lack the counters. Then the statistics of the unique index tell the number of
-  // documents: they hold 1 / the number of keys at the last measurement.
+  // The number of all documents: the sum of the months' counters. Books from an archive may lack these
+  // counters. Then the number comes from the statistics of the unique index, which hold 1 / the number of its
+  // keys at the last measurement.
   const Value todos = bd.select(R"(
       SELECT MAXVALUE(COALESCE((SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales), 0),
                       COALESCE(1 / NULLIF(rdb$statistics, 0), 0))
@@ -100,8 +101,8 @@ constexpr const char* consulta = R"(
     LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
    ORDER BY c.cuenta)";
 
-// Corrects the class of titles, which depends on the accounts below them. Few titles have entries, so usually
-// there is nothing to do.
+// Corrects the classes of titles, which depend on the accounts below them. `saldos` contains only titles that
+// have entries of their own. Few have any, so usually there is nothing to do.
 void clasificar_titulos(const Text& empresa, std::vector<SaldoDeCuenta>& saldos) {
   const auto es_titulo = [](const SaldoDeCuenta& s) { return s.uso_de_la_cuenta == "T"; };
   if (std::ranges::none_of(saldos, es_titulo)) return;

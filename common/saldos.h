@@ -7,14 +7,14 @@
 #include "app/globales.h"
 #include "common/cuentas.h"
 
-// An account with its balance, and the data that statements need to place it.
+// An account with its balance, and the data that tell where a financial statement shows it.
 struct SaldoDeCuenta {
   Text id_cuenta_contable, cuenta, nombre;
   Text uso_de_la_cuenta;  // "O" takes entries, "T" is a title
   Number nivel_de_la_cuenta;
   // The account's section in the cash flow statement: "E" for cash.
   Text es_cuenta_de_isr;
-  Text es_efectivo;  // "S" if the account is cash by this section or by its type
+  Text es_efectivo;  // "S" if the account is cash, by its type or by its section in the cash flow statement
   Text idf_sucursal;
   // `clasificacion` is from 1 (assets) to 6 (expenses). `signo` is -1 if credits are shown as positive.
   Number clasificacion, signo;
@@ -25,8 +25,8 @@ struct SaldoDeCuenta {
 // entries, in the order of the codes, from `cuenta_inicial` to `cuenta_final` if these are given. No result
 // (nullopt) after an error, which the user has been told.
 //
-// They are calculated from the stored balances of the last month up to which all months are closed, and from
-// the entries of the later months. One query reads all accounts: never call this for each account.
+// The balances begin with the stored ones of the last closed month before any open one, and add the entries
+// of all later months. One query reads all accounts: never call this for each account.
 using Saldos = std::optional<std::vector<SaldoDeCuenta>>;
 Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
                              const Text& cuenta_final = null);
@@ -34,25 +34,26 @@ Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_
 Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
                                 const Text& cuenta_final = null);
 
-// Adds the current company's other accounts, except titles, with a balance of 0.
+// Adds a row with the balance 0 for each account of the current company that `saldos` lacks, except titles.
 Saldos con_las_cuentas_sin_saldo(Saldos saldos, const Text& cuenta_inicial = null,
                                  const Text& cuenta_final = null);
 
-// The last month, up to the given one, whose stored balances count: it and all months before it are closed.
-// "" if there is none.
+// The last month, up to the given one, whose stored balances can be used, because this month and all months
+// before it are closed. "" if there is none.
 Text ultimo_mes_con_saldos(const Text& id_periodo_mensual);
 
-// What the entries of a month, or of the months before it in its fiscal year, add to each account. Closing
-// entries set income, costs and expenses to zero, so income statements leave them out.
+// Whether closing entries count. They set income, costs and expenses to zero, so income statements leave them
+// out.
 enum class AsientosDeCierre { Cuentan, NoCuentan };
+// What the entries of a month add to each account, or those of the earlier months of its fiscal year.
 Saldos movimiento_del_mes(const Text& id_periodo_mensual,
                           AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
 Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
                                         AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
 
-// The same balances for callers that have written in the main connection's transaction; the balances include
-// what they wrote. Errors are returned instead of shown, because these callers must roll back before the user
-// reads the message.
+// The balances of the functions above, for callers that have already written in the main connection's
+// transaction; the balances include what they wrote. Errors are returned instead of shown, because these
+// callers must roll back before the user reads the message.
 Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_saldos_al_inicio_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento);

@@ -10,14 +10,20 @@
 #include "runtime/values/value.h"
 
 struct Tabla {
-  // Whether a reference to a row of another table may be empty, and what happens to the row that contains it
-  // if an archive lacks the other row.
+  // Whether a reference to another table's row may be empty, and what happens if an archive lacks that row.
   enum Vinculo {
-    Necesario,  // never empty; the row is left out, or the archive refused if data would be lost
-    Reparable,  // like `Necesario`, but may be empty in a full backup: the repairs at the start fill it
-    Parte,      // never empty; the row is left out, as if deleted together with the other one
-    Opcional,   // may be empty; the row stays, and its reference is emptied
-    Suelto      // may be empty, or refer to a deleted row; the reference stays as it is
+    // The reference is never empty. A row that refers to a missing row is left out. If data would be lost,
+    // the whole archive is refused.
+    Necesario,
+    // Like `Necesario`, but in a full backup the reference may be empty: the repairs at the start fill it in.
+    Reparable,
+    // The reference is never empty. A row that refers to a missing row is left out, as if both had been
+    // deleted together.
+    Parte,
+    // The reference may be empty. A reference to a missing row is emptied.
+    Opcional,
+    // The reference may be empty or refer to a deleted row. It stays as it is.
+    Suelto
   };
   struct Referencia {
     const char *columna, *tabla;
@@ -29,20 +35,24 @@ struct Tabla {
   };
 
   const char* nombre;
-  const char* llave = "";  // empty if the key consists of the references
-  const char* titulo;      // what the user calls its rows
-  // How many columns the table has had in archives, up to today's version. After a new column, add the new
-  // number at the end: {24, 25}.
+  const char* llave = "";  // empty if the references to other tables form the key
+  const char* titulo;      // what the user calls the table's rows: "cuentas contables"
+  // The numbers of columns that the table has had in archives; the last one is today's. After adding a
+  // column, append the new number: {24, 25}.
   std::vector<int> columnas;
-  // Archives of version 1 contain only so many of the first columns; 0 if they lack the table.
+  // How many of the table's columns, from the first one on, archives of version 1 contain; 0 if they lack the
+  // table.
   int columnas_de_version_1 = 0;
-  std::vector<Referencia> referencias = {};  // the first is to the table to which the rows belong
-  Archivos archivos = Todos;                 // the archives that contain the table
-  Avance avance = {};                        // what an import shows while it gives the rows new keys
+  // The first reference leads to the row's owner: from a month to its year, for example.
+  std::vector<Referencia> referencias = {};
+  Archivos archivos = Todos;  // the archives that contain the table
+  // The words with which an import shows its progress while it gives the rows new keys: "Sucursales",
+  // "Sucursal 5/12".
+  Avance avance = {};
 
-  // Whether its rows belong to rows of the table `otra`, directly or through other tables.
+  // Whether the table's rows belong to rows of the table `otra`, directly or through other tables.
   bool es_de(const Text& otra) const;
-  // Whether its rows stay when their company is deleted, until a new company gets the same id.
+  // Whether the table's rows stay when their company is deleted, until a new company gets the same id.
   bool queda() const;
 };
 
@@ -50,9 +60,10 @@ extern const std::vector<Tabla> tablas;         // each after the tables to whic
 const Tabla* buscar_tabla(const Text& nombre);  // null if the books have no such table
 const Tabla& descripcion(const Text& tabla);
 Text la_tabla(const Text& nombre);               // for a message: "la tabla de cuentas contables"
-std::map<QString, QString> nombres_de_tablas();  // the titles, by table name
-// What follows FROM in a query for a table's rows of one company. It joins each table to the one to which its
-// rows belong, so that the database searches from the company down. `id` is an SQL expression.
+std::map<QString, QString> nombres_de_tablas();  // the `titulo` of each table, by the table's name
+// What follows FROM in a query for the rows that a company has in a table. It joins the table to `empresas`
+// through the tables between them, such as months and years, so that the database reads only rows of this
+// company. `id` is an SQL expression for the company's key.
 QString de_la_empresa(const Text& tabla, const QString& id);
 
 // The tables in each kind of archive, in the order in which they are written and read.

@@ -54,7 +54,7 @@ QByteArray f_fromhex(const Text& as_string) {
   for (qsizetype i = 0; i + 4 <= texto.size(); i += 4) {
     int codigo = 0;
     for (const QChar digito : texto.mid(i, 4)) codigo = codigo * 16 + valor(digito);
-    // If the code isn't that of a character, it becomes a zero byte.
+    // Codes below 1 or above 7FFF become a zero byte.
     bytes += codigo > 0 && codigo < 0x8000 ? ansi::encode(QString(QChar(codigo))) : QByteArray(1, '\0');
   }
   return bytes;

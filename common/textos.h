@@ -11,8 +11,8 @@ Text f_global_replace(const Text& source, const Text& look_for, const Text& repl
 
 // Removes every occurrence of one character. If `as_caracter` is longer, removes nothing.
 Text f_eliminar_caracter(const Text& as_texto, const Text& as_caracter);
-// Removes the first character of an occurrence of `as_caracter`, which may be a longer text, and repeats that
-// until there is none left ("aabb" without "ab" is "bb").
+// Removes every occurrence of one character. If `as_caracter` is longer, removes only the first character of
+// an occurrence, until there is no occurrence left: "aabb" without "ab" gives "bb".
 Text f_elimina_caracter(const Text& as_texto, const Text& as_caracter);
 
 // Conversions to and from hexadecimal digits. Only f_string_a_hex() and f_hex_a_string() reverse each other.
@@ -20,9 +20,9 @@ Text f_elimina_caracter(const Text& as_texto, const Text& as_caracter);
 Text f_uchar_to_hex(const Text& caracter);    // 4 digits, low byte first: "A" is 4100
 Text f_tohex(const QByteArray& ablb_blob);    // 2 digits for each byte; drops the last byte of an odd number
 QByteArray f_fromhex(const Text& as_string);  // reads 4 digits for each byte, such as 0041 for "A"
-Text f_string_a_hex(const Text& as_texto);    // 2 digits for the low byte of each character
+Text f_string_a_hex(const Text& as_texto);    // 2 digits for each character: its code modulo 256
 // Reads 2 digits for each character, and shows each character in a message box. "" if a digit is wrong.
 Text f_hex_a_string(const Text& as_hexadecimal);
 
-// Whether two names differ only in accents, letter case, blanks and punctuation. Mario isn't María.
+// Whether two names are the same except for accents, letter case, blanks and punctuation: "Café" and "CAFE".
 bool es_el_mismo_nombre(const Text& uno, const Text& otro);

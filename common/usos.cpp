@@ -1,4 +1,5 @@
-// Finds what refers to a row, by the descriptions of the tables.
+// Finds the document types and bank accounts that refer to a row. common/tablas.cpp lists the columns that
+// can refer to it.
 #include "common/usos.h"
 
 #include <map>

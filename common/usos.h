@@ -12,12 +12,13 @@ Fault revisar_que_nadie_lo_use(const Text& tabla, const Value& llave);
 // A field that refers to an account of a chart which is being replaced.
 struct UsoDeCuenta {
   const char *tabla, *columna, *llave;
-  Text id, nombre;  // of the document type or bank account
+  Text id, nombre;  // the document type or bank account that contains the field
   Text cuenta, nombre_de_cuenta;
-  Text nueva = null;  // the key of the new account
+  Text nueva = null;  // the key of the account in the new chart
 
   bool es_el_mismo_que(const UsoDeCuenta& otro) const;
 };
 Fault leer_usos_de_cuentas(const Text& id_empresa, std::vector<UsoDeCuenta>& usos);
-// Writes the new accounts into the fields. The same transaction must have stored these accounts before.
+// Makes each field refer to its account in the new chart, `nueva`. The same transaction must have stored the
+// new accounts before.
 Fault pasar_a_las_nuevas(const std::vector<UsoDeCuenta>& usos);
