@@ -6,8 +6,8 @@
 
 namespace {
 
-// A counter, and how to find the highest number in the books: after an archive has been read, it may be above
-// the counter.
+// A counter, and a query for the highest number in the books. After an archive has been read, the books may
+// contain higher numbers than the counter.
 struct Contador {
   const char *tabla, *columna, *llave;
   const char* estado;  // the column that is "S" while new numbers are allowed
@@ -28,8 +28,8 @@ constexpr Contador documentos_en_periodo{"periodos_mensuales", "sq_doctos_en_per
      WHERE idf_periodo_mensual = id_periodo_mensual
      ORDER BY idf_periodo_mensual DESC, secuencia_mes_fiscal DESC)"};
 
-// Locks, raises and reads a counter in one statement, because other workstations wait meanwhile. An UPDATE
-// without the lock would fail after waiting for another workstation, and have to be repeated.
+// Locks, raises and reads a counter in one statement, because other workstations wait until this is done.
+// Without WITH LOCK, the UPDATE would fail after waiting for another workstation, and have to be repeated.
 //
 // The highest number in the books is read only if the counter is empty. Reading it for every number would be
 // slow, and two programs that share the engine could block each other. Counters that are too low are
@@ -53,15 +53,16 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id, int cuan
   Number numero;
   const auto contar = [&] { bd.select(sql, id, cuantos).into(numero, estado); };
   retry_while_locked(bd, contar);
-  // If another workstation has restored a backup meanwhile, the row that this one waited for was deleted. The
-  // second attempt finds the restored row.
+  // If another workstation has restored a backup while this one waited for the counter, the counter's row was
+  // deleted. The second attempt finds the restored row.
   if (bd.sqlcode() == 100) retry_while_locked(bd, contar);
   return bd.fault() ? -1 : int(numero);
 }
 
 int siguiente_de_la_empresa(const Contador& contador, const Text& id_empresa, int cuantos) {
   Connection& bd = conexionalternabd.of_bd();
-  bd.rollback();  // if the last commit broke, its number stays unused
+  // If the last commit failed, gives it up: its number stays unused.
+  bd.rollback();
   Text estado;
   const int numero = siguiente(bd, contador, id_empresa, cuantos, estado);
   if (numero < 0) return numero;  // nothing was written, and a rollback would clear the error

@@ -11,9 +11,11 @@ Text contrasena_para_guardar(const Text& as_password);
 // also contain it.
 bool es_la_contrasena(const Text& as_guardada, const Text& as_password, const Text& as_usuario);
 
-// Whether a stored text is from an earlier version. Anybody who has a backup can decode the password from it.
+// Whether a stored text is from an earlier version. From such a text, anybody who has a backup can decode the
+// password.
 bool es_contrasena_descifrable(const Text& as_guardada);
 
-// Encodes a password as earlier versions did. They had two ways, which differ in their rounding.
+// Encodes a password as earlier versions did. Some of them rounded down, others to the nearest number, so a
+// stored text may be of either kind.
 enum class Redondeo { HaciaAbajo, AlMasCercano };
 Text f_hashear(const Text& as_cadena, const Text& as_aderezo, Redondeo redondeo = Redondeo::HaciaAbajo);

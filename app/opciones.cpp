@@ -21,7 +21,8 @@ int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const
 void f_opcion_usuario_guardar(const Text& as_usuario, const Text& as_opcion, const Text& as_valor) {
   Connection& bd = conexionalternabd.of_bd();
   const Text opciones = as_opcion + "=" + as_valor;
-  // Usually the option already has this value, because the user opens the same company as the day before.
+  // Usually there is nothing to write: the user opens the same company as the day before, so the option
+  // already has this value.
   if (bd.select("SELECT opciones FROM usuarios WHERE id_usuario = :usuario", as_usuario).value_or("") ==
       opciones)
     return;
