@@ -20,7 +20,7 @@
 
 namespace {
 
-// The ids of these types are "0001", "0002" and so on.
+// The account types that every database must have. Their ids are "0001", "0002" and so on, in this order.
 constexpr struct {
   const char* nombre;
   int clasificacion;
@@ -54,7 +54,7 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
   if (gs_sitio_remoto != "") return bd.commit();
   gs_sitio_remoto = "1";
   if (Fault fallo = bd.fault()) return fallo;
-  // An existing row without a site stays as it is.
+  // Adds the row only if the table is empty: an existing row without a site code stays as it is.
   return bd.execute_and_commit(
       "INSERT INTO parametros (id, sitio_remoto, ultima_llave) "
       "SELECT 1, '1', 'AAAAAAAAA' FROM rdb$database WHERE NOT EXISTS (SELECT 1 FROM parametros)");
@@ -123,8 +123,8 @@ const char* const medicion = R"(
 
 // Uses the second connection, because windows may have unfinished work on the first.
 Fault medir_indices(Connection& bd) {
-  // Begins a transaction that can write. Usually the connection does so itself when a read-only transaction
-  // has refused to write, but here the SQL block would catch that error.
+  // Begins a transaction that can write. Usually the connection does so itself, after a read-only transaction
+  // has refused to write. But `medicion` catches all errors, so the connection wouldn't notice this one.
   if (Fault fallo = bd.reserve({})) return fallo;
   Number fallas;
   Text primero;
@@ -135,7 +135,8 @@ Fault medir_indices(Connection& bd) {
   }
   conexionbd.of_bd().forget_plans();
   if (fallas == 0) return {};
-  // The block has only counted the failures. Measuring the first of these indexes alone tells the reason.
+  // `medicion` has only counted the indexes that it couldn't measure. Measuring the first of them again,
+  // alone, tells the reason.
   const bool medido = bd.execute("SET STATISTICS INDEX \"" + primero.text() + '"') >= 0;
   const Fault motivo = bd.was_refused() ? solo_el_dueno : medido ? bd.commit() : bd.fault();
   if (motivo) bd.rollback();
@@ -157,7 +158,8 @@ Fault revisar(Progress& progreso) {
   progreso.step("Revisando las tablas");
   const Fault de_otra_version = completar_tablas(bd);
   const Fault al_reparar = reparar_datos(progreso);
-  return de_otra_version ? de_otra_version : al_reparar;  // if a table is missing, the repairs fail, too
+  // If a table is missing, the repairs fail as well. Then the user is told only about the table.
+  return de_otra_version ? de_otra_version : al_reparar;
 }
 
 }  // namespace
@@ -171,10 +173,11 @@ int f_basededatos_conectar() {
     auto progreso = std::make_unique<Progress>("Abriendo los libros", 3 + reparaciones.size());
     const Fault al_conectar = conectar(datos->connectstring, *progreso);
     const Fault fallo = al_conectar ? al_conectar : revisar(*progreso);
-    progreso.reset();  // while the progress is shown, the message would get no keys
+    progreso.reset();  // the message box would get no keys while the progress is shown
     if (fallo) messagebox("Error", fallo.text());
     if (!al_conectar) return 1;
-    if (!hay_perfiles(gs_archivo_ini)) return -1;  // if there are profiles, the user can choose another one
+    // Without profiles there is no other database to choose.
+    if (!hay_perfiles(gs_archivo_ini)) return -1;
   }
 }
 
@@ -202,8 +205,8 @@ Fault f_crear_tipos_de_cuentas() {
       return fallo;
     }
   }
-  // Liabilities, equity and the type "Ingresos" (0011) have credit balances. The office may change the signs
-  // of all other types.
+  // Liabilities, equity and the type "Ingresos" (0011) have credit balances, so their sign is always -1.
+  // Other types keep the sign that the office has given them.
   return bd.execute_and_commit(R"(
       UPDATE tipos_de_cuenta
          SET signo = IIF(clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011', -1, 1)
@@ -215,7 +218,8 @@ void limpiar_tablas() {
   if (gs_dbvendor != "QUARTZEN") return;
   Connection& bd = conexionalternabd.of_bd();
   Progress progreso("Mejora de rendimiento", int(tablas.size()) + 1);
-  // Reading a table also cleans it. So the sweep, which can't show its progress, finds little to do.
+  // The database cleans a table while it reads the rows. So the final sweep, which can't show its progress,
+  // finds little to do.
   for (const Tabla& tabla : tablas) {
     progreso.step("Limpiando " + Text(tabla.titulo));
     bd.select(QString("SELECT COUNT(*) FROM ") + tabla.nombre);
@@ -239,9 +243,9 @@ void estadisticas_despues_de_un_cierre() {
 
 void estadisticas_antes_de_un_reporte() {
   if (gs_dbvendor != "QUARTZEN") return;
-  // The statistics of a unique index hold 1 / the number of keys, so they tell how many documents there were
-  // at the last measurement. The months' counters show quickly whether the documents can have doubled since.
-  // Only then are the documents counted.
+  // Whether the number of documents has doubled since the last measurement. The statistics of the unique
+  // index hold 1 / the number at that time. Counting all documents is slow, so this is done only if the
+  // months' counters already add up to twice that number.
   const bool crecio = conexionbd.of_bd()
                           .select(R"(
       SELECT COUNT(*) FROM rdb$indices
@@ -258,6 +262,6 @@ int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {
   if (ab_esbloqueo)
     return atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1") >= 0 ? 1 : -1;
   if (!atr_bd.commit()) return 1;
-  atr_bd.rollback();  // if the connection was lost, its lock is gone, too
+  atr_bd.rollback();  // if the connection was lost, the database has already released the lock
   return -1;
 }

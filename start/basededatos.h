@@ -18,18 +18,19 @@ Fault reparar_datos();
 Fault f_crear_tipos_de_cuentas();
 
 // Removes what interrupted and rolled back transactions have left in the tables, and shows its progress. The
-// database no longer does so by itself: see `Connection::sweep_when_asked_only()`. Does nothing for another
-// maker's database.
+// database no longer does so by itself: see `Connection::sweep_when_asked_only()`. Does nothing if the
+// profile names an unknown database vendor.
 void limpiar_tablas();
 
-// Measures the indexes. Without that, the database would read far too much after large changes. Does nothing
-// for another maker's database.
+// Measures the indexes, so that the database chooses the right ones: after large changes it would otherwise
+// read far too many rows. Does nothing for an unknown database vendor.
 void f_estadisticas_bdd(const Text& as_vendedor);
 // Measures the indexes after a closing. Doesn't show errors, because the closing for which the user asked is
 // already stored.
 void estadisticas_despues_de_un_cierre();
 // Measures the indexes before a report, if the number of documents has doubled since the last time. Otherwise
-// it only reads the months' counters. Doesn't show errors, either.
+// it only reads the months' counters. Doesn't show errors, because without measuring the report is only
+// slower.
 void estadisticas_antes_de_un_reporte();
 
 // Called with true, prevents full backups and restores by other workstations until it is called with false.

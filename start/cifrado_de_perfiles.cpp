@@ -18,7 +18,8 @@ QByteArray llave(const Text& clave, int variante) {
   return huella.first(5) + QByteArray(11, '\0');
 }
 
-// RC4, which encrypts and decrypts in the same way. The result ends before the first zero byte.
+// RC4, which encrypts and decrypts in the same way. The result ends before its first zero byte. If this makes
+// an encrypted password too short, another variant of the key is tried.
 QString cifrar(const QByteArray& datos, const QByteArray& llave) {
   std::array<quint8, 256> estado;
   std::iota(estado.begin(), estado.end(), quint8(0));
@@ -55,7 +56,8 @@ Text f_encriptarstring_codificar(const Text& as_key, const Text& as_texto_plano)
     QString codigos;
     for (const QChar signo : QChar(variante) + cifrado)
       codigos += QString::number(signo.unicode()).rightJustified(3, u'0');
-    // Earlier versions can read only codes of three digits, so these are preferred.
+    // Earlier versions can read only codes of three digits, so the first variant that needs no longer codes
+    // is taken.
     if (codigos.size() == 3 * (plano.size() + 1)) return codigos;
     if (menos_bueno.is_null()) menos_bueno = codigos;
   }

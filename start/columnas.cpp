@@ -110,8 +110,8 @@ std::vector<Faltante> faltantes(const QSet<QString>& presentes) {
   return tablas;
 }
 
-// Whether the database belongs to another program, because it lacks tables that this one has always had. A
-// database of this program's first version, which had no table of users, isn't changed, either.
+// Whether the database lacks one of the program's basic tables. Then it belongs to another program, or to
+// this program's first version, which had no table of users, and isn't changed.
 bool son_libros_ajenos(const QSet<QString>& presentes) {
   return !presentes.contains("usuarios") || std::ranges::any_of(gs_tablasbackup_v1, [&](const Text& tabla) {
     return !presentes.contains(tabla.text());

@@ -14,6 +14,6 @@ QStringList columnas_ajenas(Connection& bd);
 
 // Adds the tables, columns and indexes that came into the program after the database was made. The fault
 // names those that can't be added. If the database lacks a table that the program has always had, it belongs
-// to another program: then nothing is added, and the fault names all that is missing. Additional columns do
-// no harm.
+// to another program: then nothing is added, and the fault names all that is missing. Columns that only the
+// database has do no harm.
 Fault completar_tablas(Connection& bd);

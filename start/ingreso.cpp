@@ -8,7 +8,8 @@
 
 Text f_login() { return open_window<w_login>().text; }
 
-// Earlier versions stored only the first 20 characters of a password, but the user types all of it.
+// Earlier versions stored only the first 20 characters of a password. The user types all of it, so a longer
+// password is also compared by its first 20 characters.
 static bool es_la_guardada(const Text& guardada, const Text& password, const Text& usuario) {
   constexpr int limite = 20;
   return es_la_contrasena(guardada, password, usuario) ||

@@ -34,8 +34,8 @@ void mostrar(const Text& contrasena) {
   std::fflush(stdout);
 }
 
-// The database is created only afterwards. So if the first start is interrupted, the next one calls this
-// again and shows the password that will be valid.
+// Runs before the database is created. If the first start is interrupted in between, the next start runs this
+// again, so the user sees the valid password in any case.
 Fault elegir_contrasena_inicial() {
   const char* const ajuste = "ContrasenaInicialAdmin";
   const Text elegida = installation_value(ajuste).value_or("");

@@ -52,9 +52,10 @@ DatosDeConexion f_perfil_obtener_datos(const Text& as_ini_file, const Text& as_p
                                          : f_encriptarstring_decodificar(fabricante, contrasena))};
 }
 
-// Asks before the program's own database is opened because the profile file is missing: the file may have
-// stayed in the folder of the former version. Then the user might take old books, left here when the office
-// moved to a server, for the current ones. He isn't asked if he last worked with these books.
+// Asks before the program's own database is opened because the profile file is missing. Perhaps the file was
+// only left in the folder of the former version, and the current books are on a server. Then the program's
+// own database may hold old books, which the user could take for the current ones. He isn't asked if he last
+// worked with these books.
 bool quiere_los_libros_de_esta_computadora(const Text& as_ini_file) {
   const QStringList perfiles = user_keys(gs_winregkey_v2 + "\\" + llave_de_perfiles);
   if (perfiles.isEmpty() || Name(perfiles.last()) == Name(perfil_propio)) return true;
@@ -71,7 +72,7 @@ bool quiere_los_libros_de_esta_computadora(const Text& as_ini_file) {
 }  // namespace
 
 std::vector<PerfilDeConexion> perfiles_de_conexion(const Text& as_ini_file) {
-  constexpr int mas_largo = 255;  // the list is cut this many characters after its first id
+  constexpr int mas_largo = 255;  // the list of profile ids is cut this many characters after its first ";"
   QString listado = profile_value(as_ini_file, "Perfiles", "Listado", "").text();
   if (const qsizetype primero = listado.indexOf(u';'); primero >= 0)
     listado.truncate(primero + 1 + mas_largo);

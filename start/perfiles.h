@@ -25,5 +25,5 @@ struct DatosDeConexion {
   Text perfil, fabricante, connectstring;
 };
 // If there is a profile file, lets the user choose, and tells him what the file lacks. Returns nothing if he
-// cancels, if the file can't be read, or if the database is of another maker.
+// cancels, if the file can't be read, or if the profile names an unknown database vendor.
 std::optional<DatosDeConexion> f_perfiles_conexion(const Text& as_ini_file);

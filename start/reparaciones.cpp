@@ -1,4 +1,4 @@
-// The repairs, in an order in which later ones can use what earlier ones have filled in.
+// The repairs of the books, in an order in which later repairs can use what earlier ones have filled in.
 #include "start/reparaciones.h"
 
 #include "app/contadores.h"
@@ -23,10 +23,12 @@ constexpr const char* reparaciones[] = {
           SET correlativo = IIF(:fila.lugar = 12 AND EXTRACT(DAY FROM mes) > 1, 13, :fila.lugar)
         WHERE id_periodo_mensual = :fila.id;)",
 
-    // Numbers all years of a company anew in three cases: a year has no number, because old books have it
-    // only in the year's name; two years have the same number, as after a lost counter; or two years that
-    // were created at the same moment have each other's number. In the last two cases the months were in the
-    // wrong order, so the stored balances of closed months are wrong and are deleted.
+    // Numbers all years of a company anew in three cases:
+    // - A year has no number, because old books have it only in the year's name.
+    // - Two years have the same number, as after a lost counter.
+    // - The numbers of two years are swapped, because both were created at the same moment.
+    // In the last two cases the months were in the wrong order, so the stored balances of closed months are
+    // wrong and are deleted.
     R"(
     FOR SELECT id, mezclados
           FROM (SELECT idf_empresa id, COUNT(*) - COUNT(NULLIF(ano, '')) sin_lugar,
@@ -62,8 +64,8 @@ constexpr const char* reparaciones[] = {
                                         WHERE idf_empresa = :empresa.id);
     END)",
 
-    // Calculates all stored balances of a company whose closed months have entries, but no balances: the
-    // repair above has deleted them, or the archive lacked them.
+    // Calculates all stored balances of a company whose closed months have entries, but no balances: either
+    // the repair above has deleted the balances, or the company was read from an archive without them.
     R"(
     FOR SELECT id_empresa id
           FROM empresas
@@ -94,7 +96,8 @@ constexpr const char* reparaciones[] = {
                                 AND periodo_abierto = 'N' AND %1 >= lugar
         GROUP BY 1, 2;)",
 
-    // Document types of older versions lack this value: none of them is only for closing or opening entries.
+    // Document types from older versions don't say whether they are only for closing or opening entries. None
+    // of them is.
     R"(
     UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;)",
 

@@ -34,7 +34,8 @@ int w_login::dw_1_ue_tecla(int key) {
 
 void w_login::pb_aceptar_clicked() {
   if (dw_1.accept() == -1) return;
-  // The database ignores blanks at the end of an id, and the user doesn't see them.
+  // Removes blanks at the end of the id, because the user doesn't see them. The database ignores them, but
+  // the program would take "admin " for another user than "admin".
   Text usuario = ::lower(righttrim(coalesce(dw_1.get(1, "usuario"), "")));
   if (usuario == "administrador") usuario = "admin";
 
@@ -56,5 +57,6 @@ void w_login::rechazar() {
   messagebox("Error", "Conteo de usuario/password incorrecto " + Text(ii_conteovecesfallidas));
   dw_1.take_focus();
   dw_1.set_column("password");
-  dw_1.select_text(1, int(dw_1.edit_text().text().size()));  // so that typing replaces it
+  // Selects the wrong password, so that the user's typing replaces it.
+  dw_1.select_text(1, int(dw_1.edit_text().text().size()));
 }
