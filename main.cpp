@@ -27,7 +27,8 @@ int main(int argc, char** argv) {
     conexionalternabd.of_desconectar();
   };
   at_lost_display(desconectar);
-  open_window<w_ruzavoz_frame>();  // connects and signs the user in as soon as events run
+  // The frame connects to the database and signs the user in as soon as exec() handles events.
+  open_window<w_ruzavoz_frame>();
   close_at_signals();
   QApplication::exec();
   desconectar();

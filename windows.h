@@ -1,4 +1,4 @@
-// Prepares the program's windows.
+// Prepares the settings and lists that all windows of the program need.
 #pragma once
 
 // Sets the windows' common look, the functions that their definitions call, the message box for database

@@ -6,5 +6,5 @@
 #include "runtime/window/menu.h"
 
 std::vector<MenuItem> m_ruzavoz_frame();
-std::vector<MenuItem> m_ruzavoz_sheet();    // for sheets in which data are entered
-std::vector<MenuItem> m_ruzavoz_reporte();  // for reports
+std::vector<MenuItem> m_ruzavoz_sheet();    // the menu of sheets in which data are entered
+std::vector<MenuItem> m_ruzavoz_reporte();  // the menu of reports
