@@ -31,10 +31,12 @@ Text objecion_al_signo(const DocumentoContable& documento, const Value& valor) {
              : "";
 }
 
-// Lets the user divide the total in a dialog, and only then books it: otherwise an export would first get a
-// VAT line, which would stay with 0.00. If the user has just typed the total and cancels the dialog, he is
-// asked for a single column instead. If he has only moved amounts between columns with VAT, nothing is
-// booked: the lines would stay the same, but he would be asked about a withheld tax that he has typed.
+// Lets the user divide the total in a dialog, and only then books it. If the total were booked before, an
+// export would get a VAT line, which would stay with 0.00.
+//
+// If the user has just typed the total and cancels the dialog, he is asked for a single column instead. If he
+// has only moved amounts between columns with VAT, nothing is booked: the lines would stay the same, but he
+// would be asked whether to keep a withheld tax that he has typed.
 bool CamposDelTotal::distribuir() {
   const QScopedValueRollback distribuyendo(se_distribuye_, true);
   bool sigue = false;
@@ -61,12 +63,13 @@ bool CamposDelTotal::distribuir_en_dialogo() {
              .text == "1";
 }
 
-// Puts the total into the columns of the VAT books. `partes` are the columns of imports, exports and other
-// taxes, if the former total consisted only of them. Then the new total also goes there: a single column gets
-// all of it, and several are filled by the user in the dialog. Returns false if he cancels.
+// Puts a new total into the columns of the VAT books. `partes` are the columns of the former total, if it
+// consisted only of imports, exports and other taxes; else the user chooses a column. A single column in
+// `partes` gets the whole new total. If there are several, the user divides the new total in the dialog.
+// Returns false if he cancels.
 //
-// A total that is smaller than imports, exports and other taxes together isn't divided. It can't be saved, so
-// these amounts stay until the user has corrected the total.
+// A total that is smaller than imports, exports and other taxes together can't be saved. So it isn't divided,
+// and these amounts stay until the user has corrected the total.
 bool CamposDelTotal::repartir(const std::vector<Name>& partes) {
   const Value valor = documento_.get("valor");
   if (!documento_.lleva_iva()) return true;
@@ -90,7 +93,7 @@ bool CamposDelTotal::aceptar_retencion(const Value& retencion) {
 // proposed, but never fuel: after filling up once, the user buys something else from other suppliers.
 void CamposDelTotal::elegir_columna() {
   constexpr int combustibles = 3;
-  static std::map<QString, int> anteriores;  // shared by all editors
+  static std::map<QString, int> anteriores;  // the last column for each document type, in any sheet
   int& del_tipo = anteriores.try_emplace(documento_.get("idf_documento").text(), 1).first->second;
   int columna = total_.columna();
   if (columna == 0) columna = del_tipo;

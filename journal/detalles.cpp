@@ -52,8 +52,8 @@ Text en_palabras(const DataStore& lineas, int fila, const Text& mascara) {
          (cantidad < 0 ? " en el haber" : " en el debe");
 }
 
-// Enters the missing amount into the current line. As long as both debits and credits are below the
-// document's total, the larger sum is filled up to the total. After that, the smaller sum is filled up to the
+// Enters the missing amount into the current line. If neither the debits nor the credits reach the document's
+// total, the larger of the two sums is filled up to the total. Otherwise the smaller sum is filled up to the
 // larger one.
 void aplicar_pendiente(DataWindow& lineas, const Number& total) {
   const int fila = lineas.row();
@@ -80,8 +80,8 @@ LineaNueva w_ingreso_de_documento::wf_linea_nueva() const {
       .marca_de_tiempo = is_marca_de_tiempo};
 }
 
-// Adds the empty line for the next account, if it is missing. The cursor stays, because the user may be
-// clicking on a line.
+// Adds an empty line for the next account, if there is none yet. Doesn't move the cursor to this line,
+// because the user may be clicking on another one.
 void w_ingreso_de_documento::dw_2_getfocus() {
   if (documento.se_puede_cambiar()) linea_libre(dw_2, wf_linea_nueva());
 }
@@ -201,8 +201,8 @@ void w_ingreso_de_documento::ue_buscar_cuenta() {
   if (elegida.text == "") return;
   dw_2.set_edit_text(elegida.text);
   if (dw_2.accept() < 0) return;
-  // If several accounts have the same code, the first of them was entered, but the user may have chosen
-  // another.
+  // `accept()` has looked up the account by its code. If several accounts have this code, it has taken the
+  // first one, but the user may have chosen another.
   const int fila = dw_2.row();
   if (const Text* id = elegida.as<Text>(); id && dw_2.get(fila, "cuenta_contable") != *id)
     poner_cuenta(dw_2, fila, {*id, elegida.text, f_nombre_cuenta_contable(*id)});

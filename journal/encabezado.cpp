@@ -62,7 +62,7 @@ void w_ingreso_de_documento::ue_ayuda_en_linea() {
   if (escribe_en(dw_1, "valor") && documento.lleva_iva()) {
     const bool sigue = campos_del_total.distribuir() && !documento.esta_guardado();
     wf_acomodar();                 // the field of the withheld tax may be shown or hidden now
-    if (sigue) dw_1.next_field();  // as Enter does after a total
+    if (sigue) dw_1.next_field();  // moves the cursor on, as Enter does after a total
   }
 }
 
@@ -120,9 +120,9 @@ int w_ingreso_de_documento::dw_1_textrefused() {
 // Does nothing while the sheet is being minimised or maximised: the user couldn't see the document about
 // which a question asks.
 //
-// Accepting a total may insert lines, so another line may now be where the user has just clicked. Then the
-// cursor moves to where the next account is typed. Otherwise the next text would replace something in that
-// line.
+// Accepting a total may insert lines, so the user's click may reach another line than the one that he saw.
+// Then the cursor moves to where the next account is typed: otherwise his next text would replace something
+// in the wrong line.
 void w_ingreso_de_documento::dw_1_losefocus() {
   if (!isVisible() || Windows::active() != window() || !dw_1.is_typing()) return;
   const auto linea_en = [this](int fila) {

@@ -12,8 +12,8 @@
 
 namespace {
 
-// Customers or suppliers. What customers owe grows with debits, what is owed to suppliers with credits.
-// `pago` is the comparison by which `es_un_pago` in datawindows/comun.dw recognises their payments.
+// Customers or suppliers. A customer's balance grows with debits, a supplier's with credits. `pago` is the
+// comparison, "<" or ">", by which `es_un_pago` in datawindows/comun.dw recognises payments.
 struct Terceros {
   QString abreviatura, pago;
   const char *quienes, *reportes;
@@ -38,9 +38,10 @@ QString se_mueven_ahi(const Terceros& suyos) {
          Definition::piece("cuenta_propia t " + signo + " " + suyos.pago) + ")";
 }
 
-// The accounts with the balances of customers (or of suppliers): those that document types name for them, and
-// all others that the chart calls receivable or payable, such as one for advances. Left out are accounts that
-// types name only for the other group, and those that this document's type uses for something else.
+// The accounts with the balances of customers (or of suppliers, if `suyos` are suppliers): those that
+// document types name for them, and all others that the chart calls receivable or payable, such as one for
+// advances. Left out are accounts that types name only for `otros`, and those that this document's type uses
+// for something else, such as VAT.
 std::vector<Text> cuentas_de(const DocumentoContable& documento, const Terceros& suyos,
                              const Terceros& otros) {
   std::vector<Text> cuentas;

@@ -10,7 +10,9 @@ void LineasCopiadas::empezar(std::shared_ptr<const Modelo> modelo) {
 
 void LineasCopiadas::poner(const std::vector<LineaCopiada>& copia, const LineaNueva& nueva) {
   copiadas_.resize(copia.size());
-  bool hay_nuevas = false;  // new lines are added at the end, so later lines of the copy move there, too
+  // New lines are added at the end of the entry. So the lines that follow them in the copy must move to the
+  // end, too, or the order would change.
+  bool hay_nuevas = false;
   for (std::size_t i = 0; i < copia.size(); ++i) {
     auto& [llave, cantidad] = copiadas_[i];
     cantidad = copia[i].cantidad;

@@ -13,14 +13,14 @@ class LineasCopiadas {
   // Call this when the lines were replaced or a copy begins. `modelo` is the document from which the whole
   // entry is copied, if there is one.
   void empezar(std::shared_ptr<const Modelo> modelo = nullptr);
-  // The model, if the entry consists only of its copy and nobody has changed an amount there; else null.
+  // Returns the model if all lines were copied from it and nobody has changed an amount; else null.
   const Modelo* modelo() const;
   // Adds the lines of the copy, or changes the amounts of those that were added before.
   void poner(const std::vector<LineaCopiada>& copia, const LineaNueva& nueva);
 
  private:
   struct Linea {
-    Text llave = null;  // null until the amount isn't 0: before that, there is no line
+    Text llave = null;  // the line's key; null if the amount was always 0, so that no line was written
     Number cantidad;
   };
 

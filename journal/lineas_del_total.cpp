@@ -16,10 +16,12 @@ Number cantidad_en(const std::vector<Monto>& montos, const Monto& parte) {
 
 }  // namespace
 
-// In a stored or copied entry, the VAT booked so far is the amount in its line: calculated now it might
-// differ, because party, type or rate may have changed since. The complement is what balances the other
-// parts. If the header withholds no income tax, a line on the account for it holds another tax, such as that
-// of a payroll, and isn't taken.
+// In a stored or copied entry, the VAT booked so far is the amount in its line. If it were calculated now, it
+// might differ, because party, type or rate may have changed since. The complement is what balances the other
+// parts.
+//
+// If the header withholds no income tax, a line on the account for this tax doesn't belong to the total: it
+// holds another tax, such as that of a payroll.
 void LineasDelTotal::reconocer(const std::vector<Monto>& montos) {
   const bool es_otro_asiento = partes_.empty();
   if (es_otro_asiento && std::ranges::any_of(montos, [](const Monto& monto) { return monto.cantidad != 0; }))
@@ -28,7 +30,8 @@ void LineasDelTotal::reconocer(const std::vector<Monto>& montos) {
     if (parte.papel == Monto::Iva || (parte.cantidad != 0 && parte.papel != Monto::Complemento))
       tomar(parte, "cuenta_contable", parte.cuenta.id);
   Number resto;
-  for (Parte& parte : partes_) {  // the complement last: a tax may be on its account
+  // The complement comes last: if it is on the account of a tax, the tax gets its line first.
+  for (Parte& parte : partes_) {
     if (es_otro_asiento && parte.papel == Monto::Complemento) parte.cantidad = resto;
     if (parte.cantidad != 0) {
       tomar(parte, "cuenta_contable", parte.cuenta.id);
@@ -69,8 +72,8 @@ void LineasDelTotal::empezar(const std::vector<Monto>& montos) {
   }
 }
 
-// Assigns a line to a part of the total: the first one with this value in `campo` that belongs to no other
-// part.
+// Assigns a line to a part of the total: the first line that has this value in `campo` and belongs to no
+// other part.
 void LineasDelTotal::tomar(Parte& parte, const char* campo, const Value& valor) {
   if (fila_de(parte) > 0) return;
   for (const int fila : lineas_.find_all(campo, valor))
@@ -78,18 +81,20 @@ void LineasDelTotal::tomar(Parte& parte, const char* campo, const Value& valor) 
 }
 
 void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva& nueva) {
-  Number sin_deducir;  // VAT whose line the user has deleted: the complement takes it
+  Number sin_deducir;  // the change of a VAT whose line the user has deleted: the expense line gets it
   for (Parte& parte : partes_) {
     const Number ahora = cantidad_en(montos, parte), antes = std::exchange(parte.cantidad, ahora);
-    if (antes == 0) tomar(parte, "cuenta_contable", parte.cuenta.id);  // the user may have typed this line
+    // This part of the total had no amount until now. But the user may have typed a line on its account: then
+    // this line is taken.
+    if (antes == 0) tomar(parte, "cuenta_contable", parte.cuenta.id);
     const Number tiene = cantidad_de(parte);
     Number cambio = ahora - antes;
     if (parte.papel == Monto::Complemento) cambio += sin_deducir;
     if (parte.papel == Monto::Iva && parte.linea == "") sin_deducir = cambio;
     if (cambio == 0 || parte.linea == "" || tiene == ahora) continue;
     Number queda = tiene + cambio;
-    // If the user has corrected the amount, the change stops at 0: a debit must not become a credit, or the
-    // reverse. The rest of the change is applied together with the next one.
+    // If the user has corrected the amount in this line, another total can reduce it only to 0: a debit must
+    // not become a credit, or the reverse. The rest of the change is applied when the total changes again.
     if (tiene != antes && queda * (tiene == 0 ? ahora : tiene) < 0) parte.cantidad -= std::exchange(queda, 0);
     if (queda == tiene) continue;
     const int fila = fila_de(parte);

@@ -15,7 +15,8 @@ class LineasDelTotal {
   explicit LineasDelTotal(DataStore& lineas) : lineas_(lineas) {}
 
   void olvidar() { partes_.clear(); }  // call this when the lines were replaced
-  // Finds the lines whose keys aren't known yet. `montos` is what the total has booked so far.
+  // Finds the line of each part of the total whose key isn't known yet. `montos` are the amounts that the
+  // total has booked so far.
   void reconocer(const std::vector<Monto>& montos);
   // Books another total: each line changes by the difference, so corrections by the user remain. Lines that
   // the user has deleted aren't written again.

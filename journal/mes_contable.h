@@ -6,7 +6,7 @@
 #include "runtime/values/value.h"
 
 struct MesContable {
-  bool leer(const Text& su_id);  // false after a message
+  bool leer(const Text& su_id);  // returns false, after a message, if the month can't be opened
   bool tiene(const Date& fecha) const;
   // Whether a document may have this date: it is within the month, or the user confirms it. For late invoices
   // the user is asked only once for each month from which they come.

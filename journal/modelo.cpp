@@ -1,4 +1,4 @@
-// Reads the model, and calculates the lines that another document gets from it.
+// Reads the model (the document to copy), and calculates the lines that another document gets from it.
 #include "journal/modelo.h"
 
 #include <algorithm>
@@ -50,9 +50,11 @@ void redondear_las_partes(Copia& copia) {
 }
 
 // Balances the copy: the lines of the expense (or of the income) divide what the other lines leave, in
-// proportion to their amounts, and the last one gets the remaining cents. If the total is a debit, other
-// debits are no expense but parts that were paid in another way, so they keep their amounts; the same holds
-// for credits. Several lines without amounts have no proportion: the user divides the expense among them.
+// proportion to their amounts, and the last one gets the remaining cents. Several lines without amounts have
+// no proportion: the user divides the expense among them.
+//
+// If the total is a debit, other debits aren't expenses, but parts of the total that were paid in another
+// way. So they keep their amounts. If the total is a credit, so do other credits.
 void repartir_el_resto(Copia& copia, const Number& del_total) {
   const LineaCopiada* total = linea_de(copia, Monto::Documento);
   const Number lado = total ? total->cantidad : del_total;
@@ -162,8 +164,9 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     }
     if (!es_el_total || !se_queda) linea.cuenta = suyo->cuenta;
     if (faltan_totales && !solo_cuentas) continue;
-    // The line of the total can't be set to the new total, because it holds less if a part was paid in
-    // another way. So only the difference between the new total and the model's scaled total is added.
+    // If a part was paid in another way, the line of the total holds less than the total. So it isn't set to
+    // the new total: it keeps its proportional amount, and only gets the difference between the new total and
+    // the model's proportional one.
     if (es_el_total && !solo_cuentas)
       linea.cantidad += suyo->cantidad - en_proporcion(aqui.front().cantidad);
     else

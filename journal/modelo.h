@@ -19,21 +19,23 @@ struct Modelo {
   // Whether the model can be the template of `otro`: both must affect the VAT books in the same way, but the
   // template of an invoice also serves its credit note.
   bool sirve_para(const DocumentoContable& otro) const;
-  // The row of the model's total if it is on an account that neither document's type names for the total,
-  // such as "Caja" where both types name "Proveedores"; else 0. Also 0 if that account and the one that the
-  // type of `otro` names are both cash or banks: then the copy takes the account of the type.
+  // Returns the row of the model's total if the total is on an account that neither document's type names for
+  // it, such as "Caja" where both types name "Proveedores". Returns 0 if a type names the account, or if this
+  // account and the one that the type of `otro` names are both cash or banks: then the copy takes the account
+  // of the type.
   int total_en_otra_cuenta(const DocumentoContable& otro) const;
   // Whether the copied total stays on the account that it has in the model.
   bool conserva_la_cuenta_del_total = true;
 
-  // The lines that `otro` gets. `alli` are the amounts that the total of `otro` books.
+  // Returns the lines that the document `otro` gets from this model. `alli` are the amounts that `otro` books
+  // for its own total and taxes.
   //
   // The amounts change in proportion to the totals of the two documents; if one of them has no total, they
-  // stay. The total and the taxes come from `alli`, with their accounts. If `otro` has a total, lines from a
-  // template get the composed description of `otro` instead of their own texts.
+  // stay. The lines of the total and of the taxes take amounts and accounts from `alli`. If `otro` has a
+  // total, lines from a template get the composed description of `otro` instead of their own texts.
   //
-  // If no line of the model has an amount, the user has saved its accounts to fill in the amounts later. Then
-  // all of its lines are copied, those of the total with their amounts.
+  // If no line of the model has an amount, the user has saved only its accounts, to type the amounts later.
+  // Then all of its lines are copied, and those of the total and of the taxes get their amounts.
   std::vector<LineaCopiada> lineas_en(const DocumentoContable& otro, const std::vector<Monto>& alli) const;
 
   DataStore encabezado{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},

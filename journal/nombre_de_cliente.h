@@ -8,8 +8,8 @@ class NombreDeCliente {
  public:
   explicit NombreDeCliente(DocumentoContable& documento) : documento_(documento) {}
 
-  // If the name can't be read, these functions change nothing, and the first two return false after a
-  // message.
+  // If the customer's name can't be read, the document stays as it is. `seguir_a()` and `poner_al_dia()` then
+  // return false after a message.
   bool seguir_a(const Text& nit);  // takes the name of a NIT that is about to be entered
   bool poner_al_dia();             // takes the name that the register has now
   void leer_guardado();            // reads the stored name and NIT, which a save of the register has changed

@@ -33,8 +33,8 @@ QString lo_tienen_varios(const char* numero) {
       .arg(condicion::numero_comparable("cheque"), numero, emite_cheques_del_mismo_banco("suyo"));
 }
 
-// The end of a query for the documents that already have a number. `tipos` is an SQL condition for the
-// document types to search; in it, `t` is such a type, and `otro` is the type of the new document.
+// Returns the FROM and WHERE of a query for other documents with this number. `tipos` is an SQL condition for
+// the document types to search: in it, `t` is such a type, and `otro` is the type of the new document.
 QString con_el_numero(const char* numero, const char* de_otro_modo, const QString& tipos) {
   return QString(R"(
       FROM documentos_contables d
@@ -63,7 +63,7 @@ bool es_un_numero(const Text& numero) {
 // ---- the next number
 
 void NumeroDeDocumento::seguir_a(const Text& numero) {
-  dado_ = null;  // the number of a stored document is never replaced
+  dado_ = null;  // once a document is stored, the program never replaces its number
   if (es_un_numero(numero)) ultimo() = numero;
 }
 
@@ -93,7 +93,7 @@ Text NumeroDeDocumento::siguiente() {
       conexionbd.of_bd()
           .select(primero_libre, desde, en_su_serie(""), numero_comparable("", serie + "-"), id, tipo)
           .value_or(null);
-  if (!libre.is_null()) dado_ = id + ":" + libre;  // after a fault, the number given before stays
+  if (!libre.is_null()) dado_ = id + ":" + libre;  // if the read fails, the number given before stays valid
   return libre;
 }
 
@@ -105,8 +105,9 @@ bool NumeroDeDocumento::es_ninguno(const Text& numero) {
   return numero.text().contains(ninguno);
 }
 
-// Locks the row of one document type: the first of all those that share the numbers or may share the
-// chequebook. So the saves of all these types wait for each other.
+// Locks one row of the table `documentos`, so that two workstations can't store the same number at once. It
+// is the same row for all types that share their numbers or may share a chequebook: that of the first such
+// type.
 bool NumeroDeDocumento::esta_tomado() {
   const Text numero = coalesce(documento_.get("numero"), "");
   if (es_ninguno(numero) || conserva_su_numero()) return false;
@@ -122,8 +123,8 @@ bool NumeroDeDocumento::esta_tomado() {
   return !bd.fault() && se_repite(numero);
 }
 
-// Whether the number needs no check, because the document is already stored with it. It is checked again if
-// the user has corrected the series or, unless the company itself gives the numbers, the NIT.
+// Whether the document is already stored with this number, so that no check is needed. But a new series needs
+// a check, and so does a new NIT if the customer or supplier gives the numbers.
 bool NumeroDeDocumento::conserva_su_numero() const {
   return documento_.esta_guardado() && documento_.sigue_igual("serie") &&
          (documento_.sigue_igual("nit") || lo_da_la_empresa());

@@ -47,7 +47,8 @@ class NumeroDeDocumento {
   Text& ultimo() { return ultimos_[documento_.get("idf_documento") + " " + en_su_serie("")]; }
 
   const DocumentoContable& documento_;
-  std::map<Text, Text> ultimos_;   // the last numbers stored here, by type and series
-  Text dado_ = null;               // the document's key, and the number that `siguiente()` gave it
-  Text encontrados_, permitidos_;  // the document's key, and the keys of the others with its number
+  std::map<Text, Text> ultimos_;  // the last numbers stored here, by type and series
+  Text dado_ = null;              // the document's key, and the number that `siguiente()` gave it
+  // Each holds the key of the document, and the keys of the other documents with its number.
+  Text encontrados_, permitidos_;
 };

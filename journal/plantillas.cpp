@@ -86,7 +86,8 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   if (!modelo->documento.existe())
     return void(messagebox("Mensaje", "El documento que era la plantilla del NIT [" + nit +
                                           "] fue eliminado. Shift+F7 toma otro en su lugar."));
-  // For example, with the template of an invoice a receipt would book the sale again.
+  // A template for another kind of document isn't applied: with that of an invoice, for example, a receipt
+  // would book the sale again.
   if (!modelo->sirve_para(documento))
     return void(messagebox("Restricción del sistema", "La plantilla del NIT [" + nit +
                                                           "] es para documentos de otra clase: \"" +
@@ -124,7 +125,7 @@ void w_documentos_contables::ue_plantilla_guardar() {
   if (!leer_plantilla(empresa.id(), nit, anterior)) return;
   if (anterior == dw_1.get(1, "id_documento_contable"))
     return void(messagebox("Mensaje", "Este documento ya es la plantilla del NIT [" + nit + "]."));
-  const Text la_de_ahora = documento_en_palabras(anterior);  // "" if it was deleted
+  const Text la_de_ahora = documento_en_palabras(anterior);  // "" if that document was deleted
   const bool ya_tiene = la_de_ahora != "";
   if (ya_tiene &&
       messagebox("Alerta",

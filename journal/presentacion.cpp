@@ -10,7 +10,7 @@ namespace {
 
 constexpr int margen = 24, entre_objetos = 36;
 constexpr int borde = 2098;         // where the fields end, and the amounts for the VAT books begin
-constexpr int ancho_minimo = 3067;  // the designed width, with a scroll bar
+constexpr int ancho_minimo = 3067;  // the width in the design, with a scroll bar
 constexpr const char* elasticos[] = {"compute_estado", "compute_nit", "librado",
                                      "descripcion",    "comentario",  "nombre"};
 
@@ -86,7 +86,8 @@ int acomodar_encabezado(DataStore& encabezado, int extra) {
   return alto;
 }
 
-// A third of the extra width goes to the account's name, the rest to the description.
+// If the sheet is wider than designed, a third of the extra width goes to the account's name, the rest to the
+// description.
 void acomodar_lineas(DataStore& lineas, int extra) {
   const auto corrido = [extra](int x) {
     constexpr int en_el_nombre = 1200, en_la_descripcion = 2100;

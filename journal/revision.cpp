@@ -185,8 +185,8 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas
 // would double them.
 //
 // But an office that closes all accounts at the end of a year needs such an entry, perhaps in the month of
-// the closing. So an account only counts if that month hasn't closed its old balance: the balance must still
-// be there, both with and without the month's other entries.
+// the closing. So the user is only asked about old balances that this month hasn't closed: they must still be
+// there after all entries of the month, and also after its closing entries alone.
 //
 // An opening entry for a forgotten account doubles only the balance of its counter-account. So the user is
 // asked only if balances in debit and in credit would be doubled.
@@ -314,7 +314,7 @@ Hallazgos ya_esta_conciliado(const DocumentoContable& documento, const DataStore
                     documento_en_palabras(id)}};
 }
 
-// The withheld tax of old documents is null, that of new ones 0.00: this is no change.
+// In old documents without withheld tax, the field is null; in new ones it is 0.00. These two count as equal.
 Hallazgos cambia_lo_conciliado(const DocumentoContable& documento, const DataStore& lineas,
                                TotalDeDocumento& total) {
   const auto cambia = [&](const char* campo) {

@@ -21,7 +21,7 @@ void quitar_lineas_vacias(DataStore& lineas) {
                            ? is_new(lineas.status(fila))  // old books have stored lines without account
                            : hay_cantidades || cantidad.is_null();
     if (espera_cuenta(lineas, fila))
-      lineas.set_status(fila, RowStatus::New);  // so it isn't stored, even with a description
+      lineas.set_status(fila, RowStatus::New);  // the empty line isn't stored, even with a description
     else if (coalesce(cantidad, 0) == 0 && se_va)
       lineas.remove(fila);
   }
@@ -170,7 +170,7 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
        .mensaje = "¿Desea salvar los cambios en el documento actual?\r\n\r\n" + wf_en_palabras(),
        .simbolo = icon::StopSign,
        .es_previsible = ab_es_previsible},
-      [this] { return wf_documento_salvado(); });  // if the save fails, the user knows why
+      [this] { return wf_documento_salvado(); });  // if the save fails, it tells the user why
   return sigue ? 1 : -1;
 }
 
@@ -215,7 +215,8 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (es_nuevo && !wf_hay_cambios()) return true;  // nobody has typed anything
   const Number retencion = documento.cantidad("retencion_isr");
   if (!nombre_de_cliente.poner_al_dia() || !total.poner_al_dia()) return false;
-  if (retencion != documento.cantidad("retencion_isr")) wf_acomodar();  // this may show or hide its field
+  // The field of the withheld tax may be shown or hidden now.
+  if (retencion != documento.cantidad("retencion_isr")) wf_acomodar();
   if (!wf_esta_completo() || !nombre_de_cliente.poner_al_dia()) return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();
@@ -225,7 +226,9 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (esta_salvado) wf_seguir();
   if (esta_salvado && es_nuevo) {
     numeracion.seguir_a(dw_1.get(1, "numero"));
-    dw_1.go_to(1, "secuencia");  // so that a user who forgets F4 changes nothing stored
+    // The cursor goes to a locked field. So if the user forgets F4 (new document), he doesn't overwrite the
+    // stored one.
+    dw_1.go_to(1, "secuencia");
   }
   if (esta_salvado && cambia) of_avisar("ue_cambiado", id, this);
   if (!numero.same_as(dw_1.get(1, "numero")))

@@ -123,10 +123,11 @@ bool TotalDeDocumento::cambiar(const std::function<bool()>& cambio) {
   return true;
 }
 
-// The total is booked again if the new NIT has other tax rates. For a new document these are compared with
-// the rates with which it was booked: even those of the same party may have been corrected since.
+// The total is booked again if the new NIT has other tax rates than the old one. For a new document, the old
+// rates are those with which it was booked. They aren't read again, because they may have been corrected
+// since.
 bool TotalDeDocumento::cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio) {
-  if (documento_.cantidad("valor") == 0) return cambio();  // nothing is taxed
+  if (documento_.cantidad("valor") == 0) return cambio();  // no total, so no taxes to calculate again
   Tasas tasas;
   if (!conocer() || !leer_tasas(nit, tasas) || !cambio()) return false;
   if (tasas == (documento_.esta_guardado() ? tasas_ : contabilizadas_)) return true;
@@ -278,19 +279,19 @@ bool TotalDeDocumento::hay_cambios() const {
 // must agree.
 Text TotalDeDocumento::discrepancia() const {
   const Number suma = coalesce(asiento_.get(1, "suma_debe"), 0);
-  if (documento_.get("valor").is_null() && lineas_.hay())  // the total was cleared, its lines remain
+  if (documento_.get("valor").is_null() && lineas_.hay())  // the total was cleared, but not its lines
     return comparar(suma, 0);
   const bool es_de_banco = !documento_.del_tipo("cuenta_bancaria").is_null(),
              lleva_iva = documento_.lleva_iva();
-  // If the header withholds no income tax, a line on the account for it holds another tax, such as that of a
-  // payroll.
+  // In a document without VAT and without a bank, only a withheld tax in the header must be compared with the
+  // lines. If there is none, a line on the account for it holds another tax, such as that of a payroll.
   const bool retiene =
       documento_.cantidad("retencion_isr") != 0 || coalesce(documento_.original("retencion_isr"), 0) != 0;
   if (!lleva_iva && !es_de_banco && !retiene) return "";
 
-  // The user may have put a tax on another account than that of the type, so a line with the same amount is
-  // accepted as the tax. But it isn't if its account is one of income, costs or expenses, or if the type or
-  // the user has chosen it for the expense line.
+  // The user may have put a tax on another account than the type names. So a line with the same amount counts
+  // as the tax, unless its account is one of income, costs or expenses, or the account of the expense line
+  // (the one that the type names, or the one that the user has chosen).
   const Value del_gasto[] = {documento_.del_tipo("cuenta_complemento"),
                              asiento_.get(lineas_.fila_de(Monto::Complemento), "cuenta_contable")};
   Text otro = "";
@@ -319,9 +320,9 @@ Text TotalDeDocumento::discrepancia() const {
       revisar(monto.cuenta.id, monto.cantidad, monto.papel == Monto::Iva ? " de IVA" : " de ISR", false);
     else if (monto.papel == Monto::Documento && es_de_banco && banco.is_null())
       revisar(monto.cuenta.id, monto.cantidad, " en el banco", false);
-  // If the total is 0, an entry with VAT or of a bank must book nothing. But one without VAT may book
-  // something if the bank's ledger account is known: the check above has shown that this account doesn't
-  // change.
+  // If the total is 0, the lines of a document with VAT must book nothing, nor must those of a bank's
+  // document if the bank's ledger account isn't known. If it is known, `revisar` has already shown that this
+  // account doesn't change, and other accounts may.
   if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || (es_de_banco && banco.is_null())))
     otro = comparar(suma, 0);
   return otro;

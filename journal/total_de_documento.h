@@ -20,7 +20,8 @@ class TotalDeDocumento {
   // `cambio` writes another total or another distribution into the header; if it returns false, nothing is
   // booked. The withheld tax is calculated again, unless the user has typed it and wants to keep it.
   bool cambiar(const std::function<bool()>& cambio);
-  // `cambio` writes another NIT into the header. The total is booked again if the tax rates differ.
+  // `cambio` writes the new NIT into the header. If this party has other tax rates than the former one, the
+  // total is booked again.
   bool cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio);
   // Books the withheld tax that the user has typed.
   bool retener(const Value& retencion);
@@ -49,7 +50,7 @@ class TotalDeDocumento {
   int fila_del_gasto_propuesto() const { return lineas_.fila_del_gasto_propuesto(); }
 
   // ---- in the VAT books
-  bool cubre_sus_partes() const;  // whether the total covers imports, exports and other taxes
+  bool cubre_sus_partes() const;  // whether the total isn't smaller than imports, exports and other taxes
   // The columns of imports, exports and other taxes that have an amount, if the total consists only of them;
   // else none.
   std::vector<Name> partes_sin_iva() const;
@@ -75,7 +76,7 @@ class TotalDeDocumento {
   std::vector<Monto> montos() const { return montos_de(documento_, tasas_); }
   void calcular();
   void contabilizar(const Value& retencion);
-  void contabilizar();  // with the withheld tax in the header
+  void contabilizar();  // books the total, with the withheld tax that the header has
 
   DocumentoContable& documento_;
   DataStore& asiento_;
@@ -83,7 +84,7 @@ class TotalDeDocumento {
   LineasDelTotal lineas_;
   LineasCopiadas copiadas_{asiento_};
   DataStore tipo_de_ahora_{"d_tipo_de_documento"};
-  Tasas tasas_;           // the rates that were read last
-  Tasas contabilizadas_;  // the rates with which a new document was last booked
+  Tasas tasas_;           // the tax rates that were read last
+  Tasas contabilizadas_;  // the tax rates with which a new document was last booked
   bool se_escribio_la_retencion_ = false;
 };

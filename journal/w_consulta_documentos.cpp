@@ -144,7 +144,8 @@ void w_consulta_documentos::ue_revertir() {
     w_documentos_contables::of_avisar("ue_cambiado", uno, this);
 }
 
-// Shows a stored document in this row. Columns of the list that aren't in the document's definition stay.
+// Shows a stored document in this row. If the document's definition lacks a column of the list, this column
+// keeps its value.
 void w_consulta_documentos::wf_mostrar(int fila, const DataStore& documento) {
   for (const Definition::Column& columna : documento.definition().columns)
     if (dw_1.definition().column_index(columna.name) >= 0)

@@ -28,6 +28,6 @@ class w_consulta_documentos : public w_base_consultas {
  private:
   int wf_elegido();  // the row for a command, scrolled into view; 0 if there is none
   void wf_mostrar(int fila, const DataStore& documento);
-  bool wf_releer(int fila);  // false if all rows were read again
+  bool wf_releer(int fila);  // false if the document can't be read: then all rows are read again
   void wf_mostrar_reversion(int fila, const DataStore& reversion);
 };

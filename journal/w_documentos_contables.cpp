@@ -87,7 +87,8 @@ void w_documentos_contables::ue_seleccionar_documento() {
 void w_documentos_contables::ue_nuevo() {
   if (!empresa.exigir_que_sea_la_actual()) return;
   const auto es_inactivo = [this] { return documento.del_tipo("activo") == "N"; };
-  if (es_inactivo() && wf_ajustar_documento(is_documento) && es_inactivo())  // the type may be active again
+  // Reads an inactive type again before refusing a new document: it may be active by now.
+  if (es_inactivo() && wf_ajustar_documento(is_documento) && es_inactivo())
     return void(
         messagebox("Tipo inactivo", "\"" + documento.del_tipo("nombre") +
                                         "\" está inactivo: sus documentos se pueden corregir, pero no "
@@ -109,7 +110,7 @@ void w_documentos_contables::wf_agregar_documento() {
   dw_1.set(1, "fecha", idate_fecha);
   dw_1.set(1, "serie", documento.del_tipo("inicial_serie"));
   dw_1.set(1, "usuario", gs_usuario);
-  dw_1.set_status(1, RowStatus::New);  // nothing was typed yet
+  dw_1.set_status(1, RowStatus::New);  // the values set here don't count as changes
   ue_enfocar();
 }
 

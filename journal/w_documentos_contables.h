@@ -41,7 +41,7 @@ class w_documentos_contables : public w_ingreso_de_documento {
   int ue_por_cambiar(Text id_documento_contable);
   void ue_cambiado(Text id_documento_contable);
   void ue_eliminado(Text id_documento_contable);
-  void ue_documentos_cambiados();  // many have changed at once, such as those of a renumbered month
+  void ue_documentos_cambiados();  // many documents have changed at once, such as those of a renumbered month
 
  private:
   void wf_agregar_documento();

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int blanco = 16777215;
-constexpr int celeste = 16776960;  // for fields in which F2 helps
+constexpr int celeste = 16776960;  // the colour of fields in which F2 opens a list or a dialog
 
 // The fields that a document type opens or locks. Its settings for them are called `usa_...` and
 // `requiere_...`. `vacio` is what an empty field holds, besides null.
@@ -34,7 +34,7 @@ constexpr const char* campos_de_iva[] = {"bienes",        "servicios",     "comb
 
 constexpr struct {
   const char* campo;
-  int abierto;  // its colour while it can be changed
+  int abierto;  // the field's colour while it can be changed
 } campos_de_lineas[] = {{"descripcion", blanco}, {"debe", 11862015}, {"haber", blanco}};
 
 }  // namespace
@@ -54,8 +54,8 @@ w_ingreso_de_documento::w_ingreso_de_documento() : w_ruzavoz_basesheet("Operaci√
       "[F9] Cambiar tipo de documento    [F11] Grabar");
 }
 
-// Fields that the type doesn't use are only visible if the document has something in them. The others can be
-// changed as far as the type allows it, unless the document is annulled, reversed or a reversal.
+// A field that the type doesn't use is only visible if the document has something in it. All other fields can
+// be changed as far as the type allows it, unless the document is annulled, reversed or a reversal.
 bool w_ingreso_de_documento::wf_ajustar_documento(const Text& as_id_documento) {
   DataStore elegido("d_tipo_de_documento");  // if this type can't be read, the former one stays
   if (!leer_tipo(elegido, as_id_documento)) return false;
@@ -90,7 +90,7 @@ bool w_ingreso_de_documento::wf_ajustar_documento(const Text& as_id_documento) {
   return true;
 }
 
-// Locked fields get the colour of the list, so that they don't look like fields.
+// Locked fields get the background colour of the list, so that they don't look like fields for typing.
 void w_ingreso_de_documento::wf_mostrar_documento() {
   const bool se_puede = documento.se_puede_cambiar();
   for (const auto& [campo, abierto] : campos_de_lineas)

@@ -33,7 +33,7 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   void dw_1_rowfocuschanged(int) { wf_mostrar_documento(); }
 
   // ---- the lines (detalles.cpp)
-  void ue_catalogos_cambiados();  // accounts may have other names
+  void ue_catalogos_cambiados();  // shows accounts with their new codes and names
   void ue_buscar_cuenta();
   void ue_eliminar_detalle();
   int dw_2_ue_tecla(int key, int flags);
@@ -57,7 +57,7 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
 
   // Changes to another document type. Returns false, after a message, if the type can't be read.
   bool wf_ajustar_documento(const Text& as_id_documento);
-  void wf_mostrar_documento();  // opens or locks its lines, and places its fields
+  void wf_mostrar_documento();  // opens or locks the document's lines, and places the header's fields
   void wf_acomodar();
   void wf_titular();
 

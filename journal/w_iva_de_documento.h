@@ -6,9 +6,9 @@
 #include "runtime/window/datawindow.h"
 
 struct structdef_parametros_iva {
-  DataWindow* interna_dw = nullptr;  // its current row has the amounts, and gets their distribution
+  DataWindow* interna_dw = nullptr;  // the document's header, whose total is divided
   Text interna_nit;
-  int interna_forma_del_iva = 0;  // below 0 for purchases, which have no exports
+  int interna_forma_del_iva = 0;  // below 0 for purchases, whose "exports" are exempt amounts
 };
 
 // Whether the current company's country has the tax on fuel: only Guatemala does.
