@@ -183,7 +183,7 @@ TEST_F(Consulta, revertir_en_otro_ano_el_cierre_de_los_resultados_se_pregunta) {
   }
 }
 
-// An amount that either command forgot would still count in the VAT books.
+// If a reversal or an annulment forgot an amount, this amount would still count in the VAT books.
 TEST_F(Consulta, una_reversion_da_vuelta_a_cada_importe_y_una_anulacion_lo_quita) {
   const char* const importes[] = {"valor",         "bienes",       "servicios",       "importaciones",
                                   "exportaciones", "combustibles", "otros_impuestos", "retencion_isr"};

@@ -134,7 +134,8 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
        "PAG",
        {nueva("101002", "-700"), nueva("201003", "-300"), nueva("601001", "1000"), total("700"),
         total("800")},
-       "101002 -800.00, 201003 -300.00, 601001 1000.00"},  // only the user knows which other line grows
+       // The entry no longer balances: only the user knows which other line must grow.
+       "101002 -800.00, 201003 -300.00, 601001 1000.00"},
       {"VAT that isn't deducted",
        "CRE",
        {total("1120"), borrar(2), linea(2, "debe", "1120"), total("0.01"), total("1220")},
@@ -194,7 +195,7 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
         }},
        "601002 60.00, 101002 -33.33"},
   };
-  // Without this, the save would ask about the supplier's balance in cases that pay in cash.
+  // Without this change, the save would ask about the supplier's balance in all cases in which cash was paid.
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE documentos SET signo_cxp = 0"));
   for (const auto& [caso, tipo, pasos, asiento] : casos) {
     SCOPED_TRACE(caso);
@@ -208,7 +209,8 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
   }
 }
 
-// A new total changes the lines of the old one, even if the supplier or the type has changed since.
+// The program finds the lines that it wrote for the old total, and changes them, even if the supplier or the
+// type has changed since.
 TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cambiado) {
   const struct {
     const char *antes, *despues, *asiento;
@@ -289,7 +291,8 @@ TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
   }
 }
 
-// The save follows changes of the type, the supplier or the tax rates, but keeps what the user has typed.
+// If the type, the supplier or the tax rates have changed meanwhile, the save books the total again. What the
+// user has typed stays.
 TEST_F(Correcciones, lo_escrito_queda_aunque_otros_cambien_el_tipo_el_proveedor_o_las_tasas) {
   const auto tipo = [](const char* cuenta, const char* id) {
     return QString("UPDATE documentos SET idf_cuenta_contable_%1 = %2 WHERE id_documento = 'CRE'")
@@ -382,8 +385,8 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
         salvar_asi("No",
                    "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
                    "saldos. ¿Desea salvarlo así?"),
-        // A tax may be on another account, but not on that of the expense or one of income, costs or
-        // expenses.
+        // The VAT may be on another account than the type names. But the save asks if it is on the account of
+        // the expense, or on any account of income, costs or expenses.
         linea(3, "debe", "1000"), borrar(2), nueva("101005", "120"), salvar_asi("No", aparte),
         linea(3, "cuenta", "601002"), salvar_asi("No", aparte), linea(3, "cuenta", "102001"),
         linea(2, "cuenta", "102001"), salvar_asi("No", aparte), linea(2, "cuenta", "101005"), salvar()})
@@ -395,10 +398,13 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
                            reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})
     paso(hoja);
-  hoja.escribir("descripcion", "Luz").tecla(Key::F11);  // the empty line changes, too, but nothing is asked
+  // The new description also goes into the empty line at the end. This is no change of the entry, so nothing
+  // is asked.
+  hoja.escribir("descripcion", "Luz").tecla(Key::F11);
 }
 
-// The supplier has become a small taxpayer, whose invoices have no VAT.
+// The supplier has become a small taxpayer, whose invoices have no VAT. So the user is right to move the VAT
+// to the expense, and nothing is asked.
 TEST_F(Correcciones, el_iva_que_se_paso_al_gasto_no_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso : {campo("nit", "0-0"), total("1120"), salvar()}) paso(hoja);
@@ -434,11 +440,11 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
        {"documentos SET idf_cuentabancaria = 'B' WHERE id_documento IN ('PAG', 'APE')",
         "documentos SET signo_cxp = -1 WHERE id_documento = 'PAG'",
         "documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'",
-        // the user types the lines of this type
+        // The program writes no lines for the type CHQ: the user types them.
         "documentos SET signo_cxp = -1, idf_cuenta_contable_docto = NULL, "
         "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CHQ'",
-        "cuentas_contables SET idf_tipo_de_cuenta = '0017' WHERE cuenta = '301001'",  // makes it a loan
-        // an account for suppliers abroad
+        "cuentas_contables SET idf_tipo_de_cuenta = '0017' WHERE cuenta = '301001'",  // 301001: for loans
+        // 201002: for suppliers abroad
         "cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE cuenta = '201002'"})
     bd.execute(QString("UPDATE ") + cambio);
   EXPECT_FALSE(bd.commit());
@@ -528,20 +534,21 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables"), int(std::size(casos)));
 }
 
-// With a discount or a withheld tax, a payment is smaller than the debt that it settles. If the user follows
-// the question's advice, ledger and account statement agree, and nothing more is asked.
+// With a discount or a withheld tax, a payment is smaller than the debt that it settles. If the user enters
+// the difference in the wrong place, the save says where it belongs. After this correction, ledger and
+// account statement agree, and nothing more is asked.
 TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_y_estado_de_cuenta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
   for (const char* cambio :
        {"idf_cuentabancaria = 'B', signo_cxp = -1, usa_isr = '2' WHERE id_documento IN ('PAG', 'CHQ')",
-        // FAC becomes a receipt for cash, PDA a supplier's discount
+        // The type FAC becomes one for receipts of cash, PDA one for discounts by suppliers.
         "signo_cxc = -1, idf_cuenta_contable_docto = '101001', idf_cuenta_contable_complemento = '101003' "
         "WHERE id_documento = 'FAC'",
         "signo_cxp = -1, idf_cuenta_contable_docto = '201001', idf_cuenta_contable_complemento = '401001' "
         "WHERE id_documento = 'PDA'",
-        // APE becomes a debt whose lines the user types
+        // With the type APE, the user types the lines of a debt to a supplier.
         "signo_cxp = 1, signo_contable = NULL WHERE id_documento = 'APE'"})
     bd.execute(QString("UPDATE documentos SET ") + cambio);
   EXPECT_FALSE(bd.commit());
@@ -632,7 +639,7 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
                             "SET idf_periodo_conciliacion = '2024-06', retencion_isr = NULL"));
   oficina.elegir("Corregido");
   hoja.pulsar("Recuperar");
-  total("500")(hoja);  // the same total: nothing changes for the bank
+  total("500")(hoja);  // the total is the same, so the save doesn't ask
   hoja.tecla(Key::F11);
   const QString pregunta =
       "Este documento ya está conciliado en Junio de 2024, que cuadra con lo que tiene ahora.\r\n\r\n"
@@ -648,7 +655,8 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   salvar()(hoja);
   EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
 
-  // Another workstation reconciles the cheque while the user answers another question.
+  // The cheque is no longer reconciled. Another workstation reconciles it again while the user answers a
+  // question.
   bd.execute("UPDATE documentos_contables SET idf_periodo_conciliacion = NULL");
   EXPECT_FALSE(bd.commit());
   for (const Paso& paso : {total("650"), linea(1, "haber", "700"), linea(2, "debe", "700")}) paso(hoja);
@@ -710,7 +718,8 @@ TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 2);
 }
 
-// Otherwise an account code typed into this field by mistake would become a debt to the tax office.
+// A withheld tax above the total is refused. It may be an account code that was typed into the wrong field,
+// and would become a debt to the tax office.
 TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
   const struct {
     std::vector<Paso> pasos;
@@ -776,7 +785,8 @@ TEST_F(Correcciones, las_lineas_de_un_total_vaciado_se_preguntan) {
   }
 }
 
-// Otherwise a receipt made from the template of a sale would book the sale again.
+// A template must be for the same kind of document: with that of a sale, for example, a receipt would book
+// the sale again.
 TEST_F(Correcciones, una_plantilla_de_otra_clase_no_se_aplica) {
   Connection& otra = oficina.otra_estacion();
   const QString id =

@@ -111,7 +111,8 @@ TEST_F(Editor, quien_aparta_una_hoja_escribe_en_la_que_ve) {
   EXPECT_EQ(oficina.mensaje(), "\"31/13\" no es una fecha.");
 }
 
-// Both sheets show the same document. When one saves it, the other reads it again, but stays behind.
+// Both sheets show the same document. When one saves it, the other reads it again, but doesn't come to the
+// front.
 TEST_F(Editor, lo_que_una_hoja_salva_no_trae_otra_adelante) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -156,7 +157,8 @@ TEST_F(Editor, un_documento_que_se_abre_espera_en_lo_que_se_puede_cambiar) {
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("descripcion"), "Alquiler");
 }
 
-// Otherwise the account typed after the click would replace an amount.
+// A click beside the lines moves the cursor to the empty line at the end. If it stayed in an amount, the
+// account typed next would replace this amount.
 TEST_F(Editor, un_clic_en_ninguna_linea_lleva_a_la_siguiente) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}});

@@ -61,7 +61,7 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   hoja.pulsar("Eliminar el documento").tecla(Key::F4);
   EXPECT_EQ(siguiente(), "43");
 
-  responder(Key::Subtract);  // "Ingresarlo"
+  responder(Key::Subtract);  // chooses "Ingresarlo"
   oficina.elegir("Si");
   hoja.escribir("nit", "CF").escribir("numero", "42").tecla(Key::Enter).tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 3) << "nobody is asked twice";
@@ -134,7 +134,8 @@ TEST_F(Encabezado, el_asterisco_sigue_en_cada_tipo_y_serie_a_lo_suyo) {
       "desde el documento siguiente, * pone el que sigue.");
 }
 
-// As sales invoices, both types share their numbers. A credit note may have the number of an invoice.
+// If FAC and VEN are both for sales invoices, they share their numbers. If VEN is for credit notes, it may
+// have the number of an invoice.
 TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   registrar("VEN", "41");
   for (const char* factura : {"42", "43", "50"}) registrar("FAC", factura);
@@ -163,8 +164,9 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   }
 }
 
-// Another workstation is still storing a document with this number, in another month. Both types share their
-// numbers, first as invoices, then as cheques from one chequebook.
+// Another workstation is still storing a document with this number, in another month. The types FAC and VEN
+// share their numbers: in two cases because both are invoices, in two because both are cheques from one
+// chequebook.
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   const QString facturas = "forma_que_afecta_iva = '1'";
@@ -182,7 +184,7 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
       registrar("FAC", "7");
     });
     oficina.elegir("Si");   // saves without lines
-    responder(Key::Enter);  // "Cancelar"
+    responder(Key::Enter);  // chooses "Cancelar"
     hoja.tecla(Key::F11);
     despues.join();
     EXPECT_EQ(oficina.filas("documentos_contables"), 1);
@@ -208,7 +210,7 @@ TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_di
   registrar("VEN", "41");
   for (const char* numero : {"42", "43", "44"}) registrar("FAC", numero);
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
-  for (const int tecla : {Key::Enter, Key::Subtract}) {  // "Cancelar", "Ingresarlo"
+  for (const int tecla : {Key::Enter, Key::Subtract}) {  // chooses "Cancelar", then "Ingresarlo"
     oficina.elegir("Si");                                // saves without lines
     responder(tecla);
     hoja.tecla(Key::F11);
@@ -249,8 +251,8 @@ TEST_F(Encabezado, sus_lineas_siguen_sus_textos) {
   responder(Key::Enter);
   teclear(hoja, {"", "CF", "A", "15", "", "Renta", "1120"});
   auto* lineas = hoja->findChild<DataWindow*>("dw_2");
-  lineas->set(2, "descripcion", "Crédito fiscal");  // typed by the user
-  lineas->set(3, "descripcion", "Renta");           // the header's text, as in a new line
+  lineas->set(2, "descripcion", "Crédito fiscal");  // typed for this line, so it stays
+  lineas->set(3, "descripcion", "Renta");           // the header's description, so it changes with the header
   const auto textos = [&] {
     QStringList textos;
     for (int fila = 1; fila <= 3; ++fila) textos << lineas->get(fila, "descripcion").text();
@@ -278,11 +280,11 @@ TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
     SCOPED_TRACE(std::string(caso.tipo) + ' ' + caso.nit + ' ' + caso.serie + caso.numero);
     Ventana hoja = abrir(caso.tipo).tecla(Key::F4);
     hoja.escribir("nit", caso.nit).escribir("serie", caso.serie).escribir("numero", caso.numero);
-    if (caso.existe) responder(Key::Enter);  // "Cancelar"
+    if (caso.existe) responder(Key::Enter);  // chooses "Cancelar"
     hoja.tecla(Key::Enter);
     EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->column_name(), caso.existe ? "numero" : "referencia");
     if (!caso.existe) continue;
-    responder(Key::Subtract);  // "Ingresarlo"
+    responder(Key::Subtract);  // chooses "Ingresarlo"
     hoja.tecla(Key::Enter);
     EXPECT_EQ(hoja.celda("numero"), QString(caso.numero).trimmed());
   }
@@ -309,10 +311,10 @@ TEST_F(Encabezado, uno_salvado_no_se_corrige_al_numero_de_otro_sin_preguntar) {
   oficina.elegir("Si");  // saves without lines
   hoja.tecla(Key::F11).escribir("serie", "A");
   const auto de_la_serie = [&] { return oficina.filas("documentos_contables WHERE serie = 'A'"); };
-  responder(Key::Enter);  // "Cancelar"
+  responder(Key::Enter);  // chooses "Cancelar"
   hoja.tecla(Key::F11);
   EXPECT_EQ(de_la_serie(), 1);
-  responder(Key::Subtract);  // "Ingresarlo"
+  responder(Key::Subtract);  // chooses "Ingresarlo"
   hoja.tecla(Key::F11).escribir("descripcion", "Papel").tecla(Key::F11);
   EXPECT_EQ(de_la_serie(), 2);
 }
@@ -357,7 +359,7 @@ TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
 
 TEST_F(Encabezado, la_descripcion_de_las_lineas_deja_fuera_lo_que_esta_vacio) {
   const struct {
-    QStringList campos;  // referencia, serie, numero, librado, descripcion
+    QStringList campos;  // the texts for referencia, serie, numero, librado and descripcion
     const char *nit, *descripcion;
   } casos[] = {
       {{"", "A", "15", "", "Compra de papel"}, "CF", "[CF] (A15) Compra de papel"},
@@ -430,7 +432,8 @@ TEST_F(Encabezado, por_las_facturas_que_llegan_tarde_se_pregunta_una_vez_de_cada
   } casos[] = {{"31/12/2023", true},  {"04/12/2023", false}, {"30/11/2023", true},
                {"05/12/2023", false}, {"06/11/2023", false}, {"31/12/2022", true},
                {"31/10/2023", true},  {"01/02/2024", true},  {"01/02/2024", true}};
-  for (const auto& [tipo, dia] : {std::pair("COM", 1), {"FAC", 31}}) {  // old books store the last day
+  // Old books store the last day of each month instead of the first.
+  for (const auto& [tipo, dia] : {std::pair("COM", 1), {"FAC", 31}}) {
     otra.execute("UPDATE periodos_mensuales SET mes = :dia WHERE id_periodo_mensual = '2024-01'",
                  QDate(2024, 1, dia));
     ASSERT_FALSE(otra.commit());
@@ -478,12 +481,12 @@ TEST_F(Encabezado, el_nit_queda_como_esta_registrado) {
   oficina.elegir("Si").en_el_dialogo([](Ventana& registro) { registro.teclear("Nuevo").tecla(Key::F8); });
   hoja.tecla(Key::Enter);
   EXPECT_EQ(hoja.celda("nit"), "6-k");
-  oficina.en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Enter); });  // "No"
+  oficina.en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Enter); });  // answers "No"
   hoja.escribir("nit", "6-7").tecla(Key::Enter);
   EXPECT_EQ(oficina.pregunta(),
             "NIT 6-7 no encontrado en la base de datos, y parece no ser válido. ¿Desea agregarlo?");
   for (const char* dpi : {"2345678901101", "2345 67890 1102"}) {  // identity cards, in place of a NIT
-    oficina.en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Enter); });  // "Si"
+    oficina.en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Enter); });  // answers "Si"
     oficina.en_el_dialogo([](Ventana& registro) { registro.teclear("Ana").tecla(Key::F8); });
     hoja.escribir("nit", dpi).tecla(Key::Enter);
     EXPECT_EQ(oficina.pregunta(),
@@ -565,7 +568,8 @@ TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_
             "La CeibaPapel");
 }
 
-// No VAT book shows this name, but the printed document does.
+// A sale that is in no VAT book still shows the customer's name on paper, so the name must change with the
+// NIT.
 TEST_F(Encabezado, una_venta_sin_libro_de_iva_no_se_queda_con_el_nombre_del_cliente_de_antes) {
   otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2', forma_que_afecta_iva = '4'");
   registrar("VEN", "7", {{"idf_nit", "CF"}, {"nombre_comercial", "Consumidor final"}});
@@ -575,7 +579,8 @@ TEST_F(Encabezado, una_venta_sin_libro_de_iva_no_se_queda_con_el_nombre_del_clie
   EXPECT_EQ(hoja.celda("nombre"), hoja.celda("compute_nit"));
 }
 
-// The user has corrected the name himself, in another window.
+// The user has corrected the customer's name himself, in the register. So the save must not report a change
+// by another workstation.
 TEST_F(Encabezado, lo_que_el_registro_corrige_no_parece_de_otra_estacion) {
   otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2'");
   EXPECT_FALSE(otra.commit());

@@ -15,8 +15,8 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
     Campos reparto;
     const char *retencion, *asiento, *tasa_isr = "5";
   } casos[] = {
-      // Sales, and their credit and debit notes. The type ISR books the company's own income tax, if it has a
-      // rate.
+      // Sales, and their credit and debit notes. With the type ISR, the company also books its own income
+      // tax, if a rate is set for it.
       {"VEN", "CF", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
       {"NCV", "5-5", "112", {}, "0.00", "101003 -112.00, 201002 12.00, 401001 100.00"},
       {"NDV", "5-5", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
@@ -28,7 +28,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
        "101003 112.00, 201002 -12.00, 601002 5.00, 201003 -5.00, 401001 -100.00"},
       {"ISR", "CF", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00", nullptr},
       {"RET", "CF", "112", {}, "5.00", "101003 107.00, 201002 -12.00, 201003 5.00, 401001 -100.00"},
-      // An exported sale, and one that is partly exported and partly another tax.
+      // A sale that is exported, and one that contains an export of 100.00 and another tax of 12.00.
       {"VEN",
        "CF",
        "1232",
@@ -45,7 +45,8 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
       // Purchases in cash and on credit, from suppliers with and without a rate of withheld tax. "5-P" is a
       // small taxpayer.
       {"CON", "CF", "33.33", {}, "0.00", "101001 -33.33, 101004 3.57, 101005 29.76"},
-      // The type has no account for withheld tax.
+      // This supplier has a rate of withheld tax, but the type CON has no account for it, so nothing is
+      // withheld.
       {"CON", "5-5", "112", {}, "0.00", "101001 -112.00, 101004 12.00, 101005 100.00"},
       {"COI", "5-5", "112", {}, "5.00", "101001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
       {"CRE", "0-0", "1120", {}, "0.00", "201001 -1120.00, 101004 120.00, 101005 1000.00"},
@@ -53,7 +54,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
       {"CRE", "5-P", "100", {}, "5.00", "201001 -95.00, 201003 -5.00, 101005 100.00"},
       {"NCC", "5-5", "112", {}, "5.00", "201001 107.00, 101004 -12.00, 201003 5.00, 101005 -100.00"},
       {"NDC", "5-5", "112", {}, "5.00", "201001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
-      // Fuel (ten gallons), an import, and a purchase that is partly exempt.
+      // The next three cases are fuel (ten gallons), an import, and a purchase that is partly exempt.
       {"CON",
        "CF",
        "1000",
@@ -73,7 +74,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
        "5.00",
        "201001 -607.00, 101004 12.00, 201003 -5.00, 101005 600.00"},
 
-      // VAT is booked from 2 cents, withheld tax from 1 cent.
+      // A VAT of 1 cent isn't booked, but a withheld tax of 1 cent is.
       {"CON", "CF", "0.13", {}, "0.00", "101001 -0.13, 101005 0.13"},
       {"CON", "CF", "0.14", {}, "0.00", "101001 -0.14, 101004 0.02, 101005 0.12"},
       {"CRE", "5-5", "0.10", {}, "0.00", "201001 -0.10, 101005 0.10"},
@@ -195,7 +196,8 @@ TEST_F(Impuestos, una_exportacion_distribuida_con_f2_no_lleva_linea_de_iva) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 2) << "none without an amount";
 }
 
-// Otherwise the correction of a mistyped export would add VAT on the difference.
+// If the user corrects the total of an export, the whole new total is an export. Otherwise there would be VAT
+// on the difference.
 TEST_F(Impuestos, lo_que_no_lleva_iva_tampoco_lo_lleva_corregido) {
   const auto corregir = [](Ventana& hoja, const char* valor) {
     hoja.escribir("valor", valor).tecla(Key::Enter);  // doesn't ask for a VAT column
@@ -262,7 +264,8 @@ TEST_F(Impuestos, la_columna_que_se_propone_es_la_del_ultimo_documento) {
                {"NCC", "0-0", Key::Subtract, "bienes"},    {"CON", "5-P", Key::Enter, "servicios"},
                {"CON", "5-5", Key::Enter, "combustibles"}, {"CON", "CF", Key::Enter, "bienes"},
                {"NDC", "0-0", Key::Enter, "servicios"}};
-  // These documents are older than this run of the program.
+  // These documents were stored before the program started, so the proposed column must come from the
+  // database.
   write_entry(oficina.otra_estacion(), "NDC", "1", {2024, 5, 3}, {}, {{"idf_nit", "CF"}, {"servicios", 100}});
   write_entry(
       oficina.otra_estacion(), "CON", "1", {2024, 5, 3}, {},

@@ -71,7 +71,8 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
        "valor",
        "560\n\n\n\n\n60\n\n500/",
        {{"valor", 560}, {"otros_impuestos", 60}, {"bienes", 500}}},
-      {{{"valor", 1120}}, "combustibles", "1120\n/", {{"combustibles", 1120}}},  // / is pressed on a button
+      // After the last amount the cursor is on a button. The key / works there, too.
+      {{{"valor", 1120}}, "combustibles", "1120\n/", {{"combustibles", 1120}}},
       {{{"valor", 100}}, "bienes", "99.99/", {}},
       {{{"valor", 100}}, "bienes", "100.01/", {}},
       {{{"valor", 100}, {"bienes", null}}, "servicios", "/", {}},
@@ -83,7 +84,8 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
        "10.55\n2\n\n\n\n\n\n\n\n*/",
        {{"galoness", "10.55"}, {"galonesr", 2}, {"otros_impuestos", "58.79"}, {"combustibles", "941.21"}}},
       {{{"valor", 1000}, {"combustibles", 1000}}, "galonesd", "10/", {}},
-      // A total that is already in one column can be divided later in the same way.
+      // If the whole total is already in the column for fuel, the tax on the gallons can still be taken out
+      // of it.
       {{{"valor", 383}, {"combustibles", 383}},
        "galoness",
        "10\n\n\n\n\n\n\n\n\n*/",

@@ -70,7 +70,7 @@ TEST_F(Lineas, la_cuenta_que_se_elige_con_F2_es_esa_aunque_otra_tenga_su_codigo)
 TEST_F(Lineas, las_cuentas_siguen_al_formato_que_la_empresa_recibe_con_otro_catalogo) {
   Ventana hoja = nueva();
   hoja.teclear("601002").tecla(Key::Enter);
-  hoja.tecla(Key::Enter).teclear("60").tecla(Key::Enter);  // adds a line, which must get the new format, too
+  hoja.tecla(Key::Enter).teclear("60").tecla(Key::Enter);  // adds a line before the account format changes
   oficina.otra_estacion().execute("UPDATE empresas SET mascara_de_cuenta = '##-##-####'");
   oficina.otra_estacion().execute("UPDATE cuentas_contables SET cuenta = cuenta || '00'");
   ASSERT_FALSE(oficina.otra_estacion().commit());

@@ -61,24 +61,24 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
     bool se_repite;
   } casos[] = {{"Cheque", "576937-K", "Cheque", true},       // one cheque can't pay two suppliers
                {"Cheque", "576937-K", "Otro", false},        //
-               {"Cheque", "CF", "Gasto", false},             // numbered by the supplier
-               {"Débito", "CF", "Cheque", false},            // a bank's debits have their own numbers
-               {"Depósito", "576937-K", "Depósito", false},  // one deposit slip for two customers
+               {"Cheque", "CF", "Gasto", false},             // the supplier has numbered the expense
+               {"Débito", "CF", "Cheque", false},            // debits aren't numbered together with cheques
+               {"Depósito", "576937-K", "Depósito", false},  // one deposit slip may be for two customers
                {"Depósito", "CF", "Depósito", true},         //
-               {"Compra", "576937-K", "Compra", false},      // invoices of two suppliers
+               {"Compra", "576937-K", "Compra", false},      // two suppliers may use the same number
                {"Compra", "CF", "Compra", true},             //
                {"Compra", "CF", "Gasto", true},              //
-               {"Compra", "CF", "Nota", false},              // a credit note for that invoice
-               {"Compra", "CF", "Cheque", false},            // the cheque that pays the invoice
+               {"Compra", "CF", "Nota", false},              // a credit note may have its invoice's number
+               {"Compra", "CF", "Cheque", false},            // a cheque may have its invoice's number
                {"Cheque", "CF", "Compra", false},            //
-               {"VEN", "CF", "Compra", false},               // an invoice of the company itself
-               {"VEN", "CF", "Revertida", false},            // reversed, and entered again
-               {"Recibo", "CF", "Compra", false},            // the invoice that the receipt is for
+               {"VEN", "CF", "Compra", false},               // sales don't share numbers with purchases
+               {"VEN", "CF", "Revertida", false},            // a reversed document may be entered again
+               {"Recibo", "CF", "Compra", false},            // a receipt may have its invoice's number
                {"Retención", "CF", "Compra", false},         //
                {"Compra", "CF", "Retención", false},         //
                {"Recibo", "CF", "Recibo", true},             //
-               {"Recibo", "CF", "Retención", false},         // both are for the same invoice
-               {"Recibo", "CF", "Depósito", false}};         // the deposit of this receipt
+               {"Recibo", "CF", "Retención", false},         // both may have the number of one invoice
+               {"Recibo", "CF", "Depósito", false}};         // a deposit may have its receipt's number
   for (const auto& caso : casos) {
     ingresar("nuevo", caso.tipo, caso.nit);
     EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite)
@@ -100,13 +100,14 @@ TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_
                {"43", "41 42 44", "", "44", true, "44"},
                {"43", "41 42 44", "", "45", false, "44"},
                {"1 2", "1 2 3", "", "3", false, "3"},
-               {"40 41", "40 42 43", "", "42", true, "42"},  // only number 40 is in both types
+               {"40 41", "40 42 43", "", "42", true, "42"},  // both types have 40, but only one has 41
                {"40", "40 41", "", "41", true, "41"},
-               {"41", "40", "40 41 42", "42", false, "42"},  // both types share a chequebook
+               {"41", "40", "40 41 42", "42", false, "42"},  // 40 and 41 are both a cheque and a transfer
                {"7000123", "41 42", "", "7000124", false, "7000124"},
                {"S/N 0 41", "S/N 0 42", "", "42", true, "42"},
                {"0", "0", "", "1", false, ""}};
-  const char* copiado = "Copiado";  // into another company, but still names this bank account
+  // This type was copied into another company, but still names the bank account of this one.
+  const char* copiado = "Copiado";
   for (const char* tipo : {"Suyo", "Ajeno", "Transferencia", copiado})
     insert(otra, "documentos",
            {{"id_documento", tipo},
@@ -158,7 +159,8 @@ TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   documento.set("serie", "A");
   numero.seguir_a("44");
   EXPECT_EQ(numero.siguiente(), "46") << "nor does * give it once more";
-  // Without this index, each typed number would read the whole journal.
+  // The query fails if the database can't use this index. Without the index, each typed number would read the
+  // whole journal.
   otra.select("SELECT COUNT(*) FROM documentos_contables d WHERE " + condicion::numero_comparable("d") +
               " = 'A/1' PLAN (d INDEX (documentos_por_serie_y_numero))");
   EXPECT_FALSE(otra.fault()) << qPrintable(otra.sqlerrtext().text());

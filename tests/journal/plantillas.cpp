@@ -88,15 +88,16 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
   EXPECT_EQ(lineas(hoja).filter(".").join(", "), "601002 50.00, 601003 100.00, 101001 -150.00");
 }
 
-// The type books all purchases on merchandise, the model on the right accounts. So the model's lines, copied
-// or applied with F7, replace those that the program wrote for the total, but with this document's taxes.
-// Nothing is asked, because the user typed none of the replaced lines.
+// The document type books all purchases on merchandise, but the model names the right accounts. So the
+// model's lines, copied or applied with F7, replace the lines that the program wrote for the total. They get
+// the taxes of the new document. The program doesn't ask first, because the user typed none of the replaced
+// lines.
 TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
   Connection& otra = oficina.otra_estacion();
   const struct {
     const char* numero;
     std::vector<Line> lineas;
-    const char* asiento;  // "" if the model has nothing new
+    const char* asiento;  // the expected entry; "" if the model adds nothing new
   } casos[] = {
       {"1",
        {{"201001", "-33.33"}, {"101004", "3.57"}, {"601002", "29.76"}},
@@ -108,7 +109,7 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
        {{"201001", -224}, {"101005", 150}, {"601002", 50}, {"101004", 24}},
        "201001 -1120.00, 101005 750.00, 601002 250.00, 101004 120.00"},
       {"4", {{"201001", -112}, {"101004", 112}}, ""},
-      {"5",  // without VAT, and paid in cash: the user is asked which account gets the total
+      {"5",  // the model has no VAT and was paid in cash: the user is asked for the account of the total
        {{"101001", -500}, {"601002", 500}},
        "101001 -1120.00, 101004 120.00, 601002 1000.00"},
   };
@@ -166,7 +167,7 @@ TEST_F(Plantillas, nada_se_copia_cuando_no_se_pudo_preguntar) {
   hoja.linea("601001").debe("50");
   std::optional<FailingStatement> falla;
   oficina.en_el_dialogo([&](Ventana& lista) {
-    falla.emplace(conexionbd.of_bd(), 4);  // the first three statements read the model
+    falla.emplace(conexionbd.of_bd(), 4);  // fails after the model was read, when the question is composed
     lista.elegir("Modelo");
   });
   hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
@@ -214,7 +215,8 @@ TEST_F(Plantillas, un_documento_abierto_de_nuevo_tambien_pregunta) {
             "Factura de compra con IVA Z 2 del 03/05/2024, Consumidor final, 1,120.00");
 }
 
-// The copy follows this document's type, total and taxes, whether the total is typed before or after it.
+// The copied lines are adapted to the new document's type, total and taxes, even if its total is typed after
+// the copying.
 TEST_F(Copias, lo_copiado_es_de_este_documento) {
   const std::vector<Line> credito{{"201001", -1070}, {"201003", -50}, {"101004", 120}, {"601002", 1000}},
       planilla{{"601001", 1000}, {"201003", -300}, {"101001", -700}};
@@ -502,7 +504,8 @@ TEST_F(Copias, la_plantilla_no_pregunta_por_un_total_que_ya_tiene_su_cuenta) {
   hoja.cerrar();
 }
 
-// Otherwise a cent that the user has mistyped would be booked on the cash account.
+// Copied lines keep their amounts. If they balanced the entry, a cent that the user has mistyped would be
+// booked on the cash account.
 TEST_F(Plantillas, lo_copiado_no_toma_los_centavos_que_le_faltan_al_usuario) {
   Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Dos pagos");
   hoja.linea("601001").debe("50.00");
@@ -532,7 +535,8 @@ TEST_F(Copias, la_plantilla_reune_lo_que_lleva_en_una_cuenta) {
   EXPECT_EQ(asiento(hoja), "201001 -2240.00, 101004 240.00, 601001 400.00, 601002 1600.00");
 }
 
-// The template keeps the corrected amount, and adjusts none of its own: only the user knows which are right.
+// The template changes neither the amount that the user has corrected nor its own amounts to balance the
+// entry: only the user knows which amounts are right.
 TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
   const QString modelo = write_entry(
       oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -627,8 +631,8 @@ TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
   hoja.tecla(Key::Enter);
   total(hoja, "1120");
   hoja.clic("cuenta", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
-  hoja.teclear("101001").tecla(Key::Enter);  // changes the account, doesn't divide the expense
-  oficina.elegir("Si").elegir("Si");         // both F7 replace lines that the user has chosen
+  hoja.teclear("101001").tecla(Key::Enter);  // puts the expense on another account
+  oficina.elegir("Si").elegir("Si");         // both F7 below ask before they replace the lines
   hoja.tecla(Key::F7);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101004 120.00, 601003 700.00, 601002 300.00");
   hoja.escribir("nit", "CF").tecla(Key::Enter).tecla(Key::F7);
@@ -878,7 +882,8 @@ TEST_F(Copias, lo_retenido_se_resta_una_sola_vez) {
   hoja.cerrar();
 }
 
-// In some purchases the VAT is part of the expense, in the template as well.
+// In some purchases the VAT is part of the expense. If neither the entry nor the template has a VAT line, the
+// template adds none.
 TEST_F(Copias, la_plantilla_sin_iva_no_se_lo_agrega_a_un_asiento_igual) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CRE", "1", {2024, 4, 3}, {{"201001", -1120}, {"101005", 1120}},

@@ -111,7 +111,7 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
   }
 }
 
-// Otherwise the adjustment would be missing in the income statement.
+// The income statement leaves out closing entries, so an adjustment would be missing there.
 TEST_F(Revision, un_ajuste_con_un_tipo_de_cierre_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0003' WHERE cuenta = '201003'");
@@ -142,7 +142,8 @@ TEST_F(Revision, un_ajuste_con_un_tipo_de_cierre_se_pregunta) {
   }
 }
 
-// Otherwise the balance sheet would mistake a payment for the closing of all accounts.
+// A closing entry that leaves cash may be a payment with the wrong type. The balance sheet would mistake it
+// for the closing of all accounts.
 TEST_F(Revision, un_asiento_de_cierre_que_deja_efectivo_se_pregunta) {
   // No account has a balance yet, as when the books begin.
   Ventana apertura = abrir("CIE").tecla(Key::F4).escribir("descripcion", "Saldos de apertura");
@@ -205,7 +206,7 @@ TEST_F(Revision, una_venta_que_no_va_a_los_libros_de_iva_no_pide_lo_que_ellos_mu
   EXPECT_EQ(oficina.filas("documentos_contables"), habia + 1);
   EXPECT_EQ(hoja.tecla(Key::F4).escribir("nit", "CF").tecla(Key::Enter).celda("nombre"), "");
 
-  // Only the ledger would show such a sale.
+  // A sale that is in no VAT book can only be in the ledger, so the save asks if it has no entry.
   bd.execute(
       "UPDATE documentos SET idf_cuenta_contable_docto = NULL, idf_cuenta_contable_iva = NULL, "
       "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'VEN'");
@@ -245,7 +246,7 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
   EXPECT_EQ(oficina.filas("documentos_contables"), habia);
   EXPECT_TRUE(hoja.texto("st_campo").startsWith("det.")) << hoja.texto("st_campo").toStdString();
 
-  // A user who books such purchases in another way is asked only once, not for each document or month.
+  // Once the user has saved a purchase without an entry, he isn't asked about the next ones, even in June.
   oficina.elegir("Si");
   hoja.tecla(Key::F11).tecla(Key::F4);
   total(hoja, "560");
@@ -277,7 +278,8 @@ TEST_F(Revision, una_factura_sin_numero_se_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Mayo'"), 1);
 }
 
-// The type has no bank and no account for the total, so `signo_contable` is empty, too.
+// A type without a bank and without an account for the total has an empty `signo_contable`. The total is
+// compared with the entry all the same.
 TEST_F(Revision, una_planilla_que_conserva_el_total_de_otro_mes_se_pregunta) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET signo_contable = NULL WHERE id_documento = 'PDA'"));
@@ -381,7 +383,7 @@ TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   }
 }
 
-// A spoiled invoice never had a total, even if the type requires one.
+// A spoiled invoice never had a total, so it can be annulled without one, even if its type requires it.
 TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET requiere_valor = 'S', requiere_nit = 'S', requiere_referencia = 'S'"));
@@ -408,7 +410,8 @@ TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
 }
 
-// The entries have a line without an amount, which a successful save would drop.
+// Each entry has a line with 0.00, which a successful save would remove. A refused save must leave even this
+// line.
 TEST_F(Revision, lo_que_no_se_salva_queda_como_estaba) {
   const auto cerrar_mes = [&](const char* abierto) {
     EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(

@@ -224,8 +224,8 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   EXPECT_EQ(documento("16"), "2 1 100.00 101001 50.00, 401001 -50.00");
 }
 
-// Old documents have lines without an amount, which a correction removes. If the other sheet removed them,
-// the correction couldn't be saved.
+// A save removes lines without an amount, which old documents have. But a sheet without changes must leave
+// them, because another sheet may be correcting them and couldn't save any more.
 TEST_F(Salvar, una_hoja_sin_cambios_no_estorba_a_la_que_corrige) {
   en_la_otra(
       "INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, idf_cuenta_contable, "

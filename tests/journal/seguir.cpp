@@ -48,7 +48,8 @@ class Seguir : public ConImpuestos {
 
 }  // namespace
 
-// The program has booked a purchase on merchandise. The next account typed replaces only this one.
+// The program has booked a purchase on merchandise. The next account typed replaces that of the merchandise,
+// and no other.
 TEST_F(Seguir, la_cuenta_del_gasto_toma_el_lugar_del_complemento) {
   const struct {
     const char* caso;
@@ -85,7 +86,7 @@ TEST_F(Seguir, la_cuenta_del_gasto_toma_el_lugar_del_complemento) {
   }
 }
 
-// In all other cases the next account begins a new line.
+// No expense line waits for the user's own account here, so the next account typed begins a new line.
 TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
   const Paso sesenta = [](Ventana& hoja) {
     a_las_lineas(hoja);
@@ -148,7 +149,8 @@ TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
   }
 }
 
-// After too many Enters, the account for the expense line is in the next one.
+// The user has pressed Enter too often, so the account that he meant for the expense line is in the next
+// line, without an amount.
 TEST_F(Seguir, una_cuenta_sin_cantidad_no_desaparece_sin_una_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
   total(hoja, "1120");
@@ -173,7 +175,8 @@ TEST_F(Seguir, una_cuenta_sin_ninguna_cantidad_no_se_salva_sin_una_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables"), habia);
 }
 
-// The total was typed into another field, or F11 was pressed before the lines were typed.
+// A document has no entry if its total was typed into another field, or if F11 was pressed before the lines
+// were typed. So the save asks.
 TEST_F(Seguir, un_documento_sin_asiento_no_se_salva_sin_una_pregunta) {
   const struct {
     const char *tipo, *campo, *escrito, *sigue_en;
@@ -235,7 +238,8 @@ TEST_F(Seguir, una_cuenta_no_es_un_texto_ni_una_cantidad) {
     oficina.elegir("Si");
     hoja.teclear(escrito).tecla(Key::Enter);
     EXPECT_EQ(hoja.celda(campo).remove(u','), QString(escrito) + (QString(campo) == "valor" ? ".00" : ""));
-    hoja.escribir(campo, "1").escribir(campo, escrito).tecla(Key::Enter);  // the same code is accepted now
+    // The user has confirmed this code, so it is now accepted without a question.
+    hoja.escribir(campo, "1").escribir(campo, escrito).tecla(Key::Enter);
   }
 }
 

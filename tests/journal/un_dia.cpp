@@ -105,7 +105,7 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   EXPECT_EQ(lineas(hoja), QStringList({"201001 560.00", "101004 -60.00", "101005 -500.00"}));
   guardar(hoja, "5");
 
-  // A cheque for the rent, less the withheld income tax, whose account the user looks up.
+  // A cheque for the rent, less the withheld income tax. The user looks up the account for this tax.
   cambiar_a(hoja, "CHE");
   hoja.tecla(Key::F4);
   teclear(hoja, {"06/05/2024", "3482157-6", "", "501", "María Pérez", "Alquiler", "950", "50"});
