@@ -35,9 +35,9 @@ class NumeroDeDocumento {
   // Whether other documents have the number of this one, which is being saved. Until the transaction ends, no
   // other workstation can store a document of a type that shares its numbers, or may share its chequebook.
   bool esta_tomado();
-  // The first function describes the documents that `se_repite()` has found, for a question. The second one
-  // allows the number although they have it.
+  // Describes the documents that `se_repite()` has found, for a question.
   Text cuales() const;
+  // Allows this document the number, although the documents that `se_repite()` has found have it, too.
   void permitir() { permitidos_ = encontrados_; }
 
  private:
