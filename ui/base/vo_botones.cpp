@@ -37,8 +37,9 @@ vo_botones::vo_botones(QWidget& owner, const char* name, const Place& place, con
   }
 }
 
-// A double click on "add" adds one row: the user wants only one, and a new year is even saved at once. On
-// buttons that move from row to row, every click counts.
+// A double click on the button that adds rows counts as one click, because the user wants only one row. In
+// the list of years, a second year would even be saved at once. On all other buttons, such as "next row",
+// every click counts.
 bool vo_botones::eventFilter(QObject* boton, QEvent* suceso) {
   if (suceso->type() != QEvent::MouseButtonDblClick) return false;
   const auto lugar = std::ranges::find(struct_botones, boton, &structdef_picturebutton::pb);

@@ -42,8 +42,8 @@ class vo_botones : public Group {
   bool tiene_el_teclado() const;
 
  protected:
-  // The look of the bar in one family of windows. The first slots always show the pictures in `dibujos`, even
-  // if a window names others.
+  // The look of the bar in one family of windows. `dibujos` are the pictures of the first slots: they replace
+  // the pictures that a window passes to of_activar_boton().
   struct Diseno {
     int paso;  // the distance from one slot to the next, in pixels
     int ancho, alto;

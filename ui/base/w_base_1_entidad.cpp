@@ -92,7 +92,7 @@ void w_base_1_entidad::lista_ue_insertar(DataWindow* dw) {
   const Lista& en = lista(*dw);
   if (!en.llave.is_empty()) dw->column(en.llave).set_initial(f_crea_llave());
   if (en.filas == Filas::DeLaEmpresa) dw->column("idf_empresa").set_initial(empresa.id());
-  mostrar_lista(*dw);  // F4 may have been pressed on another page
+  mostrar_lista(*dw);  // the user may have pressed F4 while another tab page was shown
   dw->set_row(dw->insert());
   dw->first_field();
   dw->take_focus();
@@ -104,7 +104,7 @@ Text w_base_1_entidad::wf_nombre_de_fila(const Lista& lista, int fila) const {
   const Value nombre = dw.get(fila, lista.nombre);
   const Text codigo = dw.shown_text(fila, lista.codigo);
   if (codigo != "") return trim(codigo + " " + coalesce(nombre, ""));
-  // A new row has no name yet, only the text that is still being typed.
+  // If the user is still typing the name of a new row, only the editor contains it.
   const Name campo = dw.column_name();
   if (nombre.is_null() && dw.is_typing() && (campo == lista.nombre || campo == lista.codigo))
     return dw.edit_text();
@@ -202,7 +202,8 @@ Text w_base_1_entidad::wf_siguiente_paso() {
   return es_la_primera ? "Enter pasa al campo siguiente y F11 salva" : "";
 }
 
-// Reads the lists of the current row again, so that a new company, for example, can be ticked at once.
+// Another window has saved a catalogue. Reads the lists that belong to the current row again, so that a new
+// company, for example, appears there and can be ticked.
 void w_base_1_entidad::ue_catalogos_cambiados() {
   w_base_lista::ue_catalogos_cambiados();
   leer_lo_de_la_fila();

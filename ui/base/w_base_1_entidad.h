@@ -90,19 +90,19 @@ class w_base_1_entidad : public w_base_lista {
 
   // Columns whose current value also appears in reports on documents booked long ago. Before a change in
   // these columns is saved, the user is asked. `as_como_conservarla` is the advice in this question: how to
-  // leave the old documents as they are, such as with a new account, or what stays as it is anyway.
+  // leave the old documents as they are, such as by adding a new account, or what a change doesn't alter.
   struct Historia {
     std::vector<Name> campos;
-    // Selects the keys of the documents that a change in one of these columns affects. An argument such as
-    // `:nit` is the new value of that column in the row; the table still holds the old one.
+    // Selects the keys of the documents that a change in one of the `campos` affects. In this query, `:nit`
+    // is the new value of the column `nit`, for example. The table still contains the old value.
     QString documentos;
   };
   void wf_campos_con_historia(const std::vector<Historia>& campos, const Text& as_como_conservarla);
   // Asks before changes in the columns of wf_campos_con_historia() are saved. dw_1_ue_salvar() calls this; a
   // window that saves dw_1 in another way must call it, too.
   bool wf_confirmar_otra_historia();
-  // Asks the same question about another change that affects booked documents. `cambiados` names the changed
-  // rows.
+  // Asks whether to save a change that affects booked documents. `cambiados` names the changed rows, and
+  // `documentos` is the number of documents.
   bool wf_confirmar_documentos_que_siguen(const QStringList& cambiados, const Number& documentos,
                                           const Text& as_consejo);
 

@@ -81,7 +81,7 @@ bool w_base_lista::esta_sola(const DataWindow& dw) const {
                             [](const Lista& lista) { return lista.dw->parentWidget(); }) == 1;
 }
 
-// Makes the pages as wide as their widest list, and as high as their highest form.
+// Makes the tab pages as wide as the widest list, and as high as the highest form.
 void w_base_lista::ajustar_a_la_lista(DataWindow& dw) {
   const int barra = units_across(dw.verticalScrollBar()->sizeHint().width());
   const int ancho = BandPainter(dw).width() + barra + 2 * margen;

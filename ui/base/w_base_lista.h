@@ -26,7 +26,7 @@ struct Lista {
   Name llave = "";    // the column that gets a new key in every new row
   Text entidad = "";  // how the question before a deletion calls a row: "la cuenta bancaria"
   Name nombre = "";   // the column with a row's name
-  Name codigo = "";   // the column with its code, if it has one
+  Name codigo = "";   // the column with a row's code, if rows have one
   // The column with the key of the document that a row shows. The row is read again when that document
   // changes elsewhere.
   Name documento = "";
@@ -123,6 +123,6 @@ class w_base_lista : public Window {
   void wf_leer_cambios(const Value& id_documento_contable);  // null means all documents
 
   Text is_titulo;
-  std::list<Lista> listas_;  // dw_1 first
+  std::list<Lista> listas_;  // the first one belongs to dw_1
   bool ib_sincronizada = false, ib_por_releer = false;
 };

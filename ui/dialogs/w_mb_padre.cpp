@@ -19,7 +19,7 @@ w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1078, TitleBa
     texto->set_border(false);
     texto->set_scroll_bars(false);
     texto->set_colour(colour());
-    texto->setFocusPolicy(Qt::ClickFocus);  // Tab goes from button to button
+    texto->setFocusPolicy(Qt::ClickFocus);  // Tab skips the texts and goes only to buttons
     texto->insert();
   }
   for (CommandButton* boton : {&cb_si, &cb_no, &cb_ok, &cb_cancelar}) {
@@ -86,8 +86,9 @@ bool w_mb_padre::propose_answer(bool anew) {
   return wf_pregunta();
 }
 
-// "N" and Enter answers "No", "C" and Enter "Cancelar". Any other text, such as "no vino", was meant for a
-// field and mustn't answer. So the first letter takes the focus from the buttons: the blank would press one.
+// The user can type "N" and Enter to answer "No", "C" and Enter for "Cancelar". But a text such as "no vino"
+// was meant for a field, and mustn't answer. Its blank would press the button that has the focus, so the
+// first letter removes the focus from the buttons.
 int w_mb_padre::on_key(int key, int flags) {
   if (wf_desplazar(key, flags) == 1) return 1;
   if (key < 'A' || key > 'Z') return 0;
@@ -133,7 +134,8 @@ void w_mb_padre::acomodar() {
   const int barra = se_desplaza ? units_across(dw_1.verticalScrollBar()->sizeHint().width()) : 0;
   texto.set_place({texto->x, texto->y, texto->width - barra, texto->height});
   const int necesita = dw_1.content_height();
-  // A click selects the whole message. In a field that is only as high as the text, this would scroll it.
+  // Makes the message's field a little higher than its text. Otherwise the text would scroll when the user
+  // clicks on it, because a click selects the whole message.
   texto.set_place({texto->x, texto->y, texto->width, necesita + 16});
   dw_1.resize_to(mensaje.width, std::min(necesita, cabe));
 

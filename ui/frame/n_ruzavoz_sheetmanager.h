@@ -27,7 +27,7 @@ class n_ruzavoz_sheetmanager {
   // Frees all items below m_new for other classes. The tag of a free item begins with "<".
   int of_resetmenu();
   int of_addtomenu(const Text& as_sheet, const Text& as_display);
-  int of_adjustmenu(Menu& am_menu) const;  // gives another menu the same items below m_new
+  int of_adjustmenu(Menu& am_menu) const;  // copies the frame's items below m_new to this menu
 
  private:
   struct Clase {

@@ -20,7 +20,7 @@ void w_ruzavoz_frame::ue_seleccionar_empresa() {
   if (elegida != "") {
     if (const Fault fallo = abrir_empresa(elegida)) {
       messagebox("ERROR", fallo.text());
-      ue_cambio_de_empresa();  // the title names the former company again, or none at the start
+      ue_cambio_de_empresa();  // the title tells that the former company is still open, or none
     } else
       f_opcion_usuario_guardar(gs_usuario, "EMPRESA", gs_id_empresa);
   } else {

@@ -50,7 +50,8 @@ Text w_ruzavoz_frame::wf_siguiente_paso() {
            : wf_sin_acceso() ? "Todavía no tiene acceso a ninguna empresa. "
                                "Se lo da \"admin\" en Configuración > Usuarios"
                              : "Elija su empresa en Operación > Cambiar empresa";
-  if (!falta(std::rbegin(pasos)->hay, gs_id_empresa)) return "";  // with documents, all steps are done
+  // A company that has documents has taken all steps.
+  if (!falta(std::rbegin(pasos)->hay, gs_id_empresa)) return "";
   for (const auto& [opcion, hay, paso] : pasos)
     if (menu().is_enabled(opcion) && falta(hay, gs_id_empresa)) return paso;
   return "";

@@ -19,7 +19,7 @@ class w_ruzavoz_frame : public Frame {
   void on_activate() override { post(*this, "ue_siguiente_paso"); }
 
   virtual void ue_postopen();
-  // Opens a sheet of this class. `mensaje` tells the sheet what to show.
+  // Opens a sheet of the class `as_sheetname`. `mensaje` tells the sheet what to show.
   int ue_new(Text as_sheetname, Text mensaje = "") {
     return inv_sheetmgt.of_opensheet(as_sheetname, Message(mensaje));
   }

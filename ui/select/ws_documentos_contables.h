@@ -3,7 +3,7 @@
 
 #include "ui/select/ws_basica.h"
 
-// Documents of all months, with their amounts. The window is opened with the key of the type.
+// Documents of all months, with their amounts. The window is opened with the key of a document type.
 class ws_documentos_contables_1tipo : public ws_basica {
   Q_OBJECT
 

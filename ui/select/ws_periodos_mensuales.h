@@ -14,8 +14,8 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
       const char* lista = "dws_periodos_mensual_abiert_y_cerrados")
       : ws_basica(titulo, lista, {"escrito"}, "id_periodo_mensual") {}
 
-  // The blank after the text means that a number is complete: if there is no January, "2024 1" doesn't find
-  // October.
+  // Searches for the text with a blank behind it, so that its last number must match as a whole. Otherwise
+  // "2024 1" would find October if there is no January.
   static int wf_nombrado(DataStore& meses, const Text& tecleado) {
     return meses.preferred(meses.named({"escrito"}, tecleado + " "));
   }
