@@ -50,7 +50,7 @@ class wr_libro_diario_landscape : public wr_libro_diario {
       : wr_libro_diario("Libro Diario con nombres de las cuentas", "dwr_libro_diario_landscape") {}
 };
 
-// Also with the names of the accounts, but each entry begins with its document's date.
+// With the names of the accounts, and the document's date above each entry.
 class wr_libro_diario_landscape_orden_doctos : public wr_libro_diario {
   Q_OBJECT
 

@@ -16,13 +16,14 @@ Text palabras_en_orden(const Text& texto) {
   return patron;
 }
 
-// Returns a pattern for the literal text, such as "[576937-K]".
+// Returns a pattern for texts that contain `texto` as it is: "[" or "*" have no special meaning there.
 Text tal_cual(const Text& texto) {
   static const QRegularExpression activo(R"(([.*+?\[\]^$\\]))");
   return ".*" + Value(texto.text().replace(activo, R"(\\1)")) + ".*";
 }
 
-// An expression for a field's content as the user sees it. For a stored code, this is the text in its list.
+// Returns an expression for a field's content as the user sees it. If the field stores a code, the user sees
+// the text that belongs to the code.
 Text contenido(const TitledField& campo) {
   const EditStyle& edicion = campo.object->edit;
   if (edicion.kind != EditStyle::Kind::List) return campo.expression;
@@ -38,8 +39,8 @@ bool es_codigo(const DrawingObject& objeto, const Text& buscado) {
   return objeto.edit.mask.is_empty() && codigo.match(buscado.text().trimmed()).hasMatch();
 }
 
-// An expression for the content in the form that the user typed: accounts with or without dashes, amounts
-// without comma.
+// Returns an expression that writes a field's content like the text that the user searches for, so that both
+// can be compared: account codes with or without dashes, amounts without commas.
 Text como_texto(const DrawingObject& objeto, Value::Kind tipo, const Text& contenido, const Text& buscado) {
   const QString formato = objeto.format.source(), mascara = objeto.edit.mask.source();
   const auto con_formato = [&](const QString& formato) {
@@ -85,7 +86,7 @@ Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const
   return {comparacion->in_filter(contenido(campo).text()), comparacion->said(), {}};
 }
 
-// In parentheses, so that an "OR" in one filter doesn't show rows that the other one hides.
+// Puts each filter in parentheses. Otherwise an "OR" in one filter would show rows that the other one hides.
 Text f_ambos_filtros(const Text& uno, const Text& otro) {
   return uno == "" || otro == "" ? Text(uno + otro) : Text("(" + uno + ") AND (" + otro + ")");
 }

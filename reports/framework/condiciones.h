@@ -9,8 +9,8 @@
 // "contiene ER" finds several words in the given order.
 struct Condicion {
   Text expresion;
-  Text valor;   // as understood: "15/02/2024"
-  Fault fallo;  // if the value doesn't fit the field
+  Text valor;   // the value as the program has read it: "15/02/2024"
+  Fault fallo;  // set if the value doesn't fit the field
 };
 Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const Text& operacion,
                                const Text& valor, const DatesMeant& fechas);
@@ -22,14 +22,15 @@ Text f_ambos_filtros(const Text& uno, const Text& otro);
 struct Filtro {
   Text expresion, en_palabras;
   Fault fallo;
-  int fila = 0;  // row of the fault; its field is `campo`
+  // If there is a `fallo`: the row and the column of the builder where the user must correct it.
+  int fila = 0;
   const char* campo = "filtro";
 };
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte);
 
 // The filter that the user has set in the filter builder.
 struct FiltroPuesto {
-  Text en_palabras;  // "" if the former filter is still active
+  Text en_palabras;  // "" if the user has set no new filter: then the former one stays active
   // The filter without its condition on marked rows. It is used when the report is retrieved again, because
   // new rows aren't marked.
   Filtro sin_marcas;

@@ -11,7 +11,8 @@
 #include "runtime/values/functions.h"
 
 Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_final) {
-  Number cuentas, con_movimientos;  // accounts in the range; those that have entries, or could have some
+  // The number of accounts in the range, and how many of them have entries or could have some.
+  Number cuentas, con_movimientos;
   if (!conexionbd.of_bd()
            .select("SELECT COUNT(*), COUNT(IIF(uso_de_la_cuenta <> 'T' OR EXISTS (SELECT 1 "
                    "FROM detalles_de_diario WHERE idf_cuenta_contable = id_cuenta_contable), 1, NULL)) "
@@ -111,7 +112,8 @@ void CuentasDelReporte::consolidar_a_nivel(int nivel, const Montos& montos) {
       if (!(filas_.get(fila, "nivel_de_la_cuenta") == i)) continue;  // also skips rows without a level
       const Text cuenta = filas_.get(fila, "cuenta");
       const Text arriba = f_cuenta_consolidadora(gs_mascara_empresa, gi_niveles_nomenclatura, i, cuenta);
-      // If the code has only zeros at this level, the account is its own title.
+      // An account such as 1-01-000, with only zeros at this level, has the same code as the title above it.
+      // So it moves up to the title's level.
       if (arriba == cuenta) {
         filas_.set(fila, "nivel_de_la_cuenta", i - 1);
         continue;

@@ -23,8 +23,8 @@ class CuentasDelReporte {
 
   // Add each account's balance to `columna` of its row. The row is found by the account's key or, without
   // such a row, by its code, preferably in the same class. If there is no row at all, sumar() skips the
-  // account, and sumar_a_todas() adds a row with the report's headings and `campos`. Return false if the
-  // balances couldn't be read.
+  // account, and sumar_a_todas() adds a row, in which it fills in `campos` and the values for the page
+  // heading. Return false if the balances couldn't be read.
   [[nodiscard]] bool sumar(const char* columna, const Saldos& saldos);
   [[nodiscard]] bool sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos);
 
@@ -45,9 +45,9 @@ class CuentasDelReporte {
  private:
   using Cantidades = std::vector<Value>;
 
-  // The first row with that code, starting at row `desde`. If the chart has no account for the profit, the
-  // report adds rows for it, whose codes may already exist: `es_utilidad_sin_cuenta` looks only for these
-  // rows.
+  // Returns the first row with this code from row `desde` on. If the chart has no account for the profit, the
+  // report adds rows for the profit, and an account may have the same code as such a row. So
+  // `es_utilidad_sin_cuenta` tells which of the two is wanted: true for the profit, false for the account.
   int fila_con(const Text& cuenta, bool es_utilidad_sin_cuenta, int desde = 1) const;
   Name campo_del_nombre() const;
   int fila_de(const SaldoDeCuenta& saldo) const;
@@ -63,5 +63,6 @@ class CuentasDelReporte {
   DataStore& filas_;
   // The columns that consolidar_a_nivel() added up; empty if it added up the net of debit and credit.
   Montos montos_;
-  std::vector<std::pair<int, int>> sumadas_;  // row, and the title to which it was added
+  // Each row that consolidar_a_nivel() has added to a title, and the title's row.
+  std::vector<std::pair<int, int>> sumadas_;
 };

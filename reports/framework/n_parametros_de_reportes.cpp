@@ -56,8 +56,8 @@ void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
   }
 }
 
-// Returns an answer in words. Most answers are clear without the field's title. It is added to numbers, and
-// where this report gives the field another title.
+// Returns an answer in words. Most answers are clear without the field's title, such as "Mayo de 2024". The
+// title is added to numbers ("Folio inicial 1"), and to fields that have another title in this report.
 QString n_parametros_de_reportes::en_palabras(const DataStore& forma, const Parametro& parametro) {
   const Definition& definicion = forma.definition();
   const int lugar = definicion.object_index(parametro.campo);

@@ -24,8 +24,8 @@ class n_parametros_de_reportes {
   void of_cancelar() { ib_cancelo = true; }
   bool of_usuario_cancelo() const { return ib_cancelo; }
 
-  // For the dialog: hides the fields that aren't asked for, but not their titles, and fills in the proposed
-  // answers.
+  // Prepares the dialog's form: hides the fields that the report doesn't ask for, leaving their titles in
+  // grey, and fills in the proposed answers.
   void of_ajustar_parametros(DataStore& forma) const;
   void of_extraer_datos(const DataStore& forma);
 

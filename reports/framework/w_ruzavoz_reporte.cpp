@@ -95,8 +95,8 @@ void w_ruzavoz_reporte::ue_recuperar() {
   if (preguntar(preguntas)) {
     estadisticas_antes_de_un_reporte();
     const Text motivo = recuperar(preguntas);
-    // If the database failed, the report may have been redrawn behind the message, and its expressions may
-    // have cached empty names. These must be read again.
+    // After a database error, the report may have read empty names while it was drawn, and would go on
+    // showing them. So the names are read again.
     if (conexionbd.of_bd().fault()) forget_database_results();
     if (motivo != "") messagebox(title(), motivo);
   }
@@ -307,8 +307,9 @@ void w_ruzavoz_reporte::mostrar_marcador_y_lineas() {
   if (ib_lineas) wf_poner_lineas(0, ancho_de_las_filas(), alto - 10, 8437888, 2);
 }
 
-// The rows' width as the definition's file states it, including group headers and totals. The shown width
-// would be too large for a crosstab, which widens the added frames and lines by itself.
+// Returns the width of the rows, group headers and totals in the definition's file. A crosstab on the screen
+// is wider, because it repeats a column for each month, for example. But it widens added frames and lines by
+// itself, so with the width on the screen they would become too long.
 int w_ruzavoz_reporte::ancho_de_las_filas() const {
   const auto definicion = Definition::named(dw_1.definition().name);
   int ancho = 0;

@@ -99,12 +99,12 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
     std::function<void(const Value&)> guardar;
   };
   struct Preguntas {
-    Text titulo;  // of the dialog
+    Text titulo;  // the dialog's title
     std::vector<Pregunta> campos;
     Text si_no_hay_nada = "";       // explains an empty report, which might look like an error
-    bool propone_el_cierre = true;  // if false, proposes the month before the closing month
+    bool propone_el_cierre = true;  // if false, the month before is proposed instead of a closing month
 
-    Value contestado(const char* campo) const;  // null if it isn't asked for
+    Value contestado(const char* campo) const;  // null if the report doesn't ask for `campo`
   };
   // The questions before every retrieval; without any, no dialog appears. If the user cancels, the report
   // stays as it is.
@@ -115,8 +115,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
   // Retrieves the rows, and fills in what the query can't provide. Returns the result of retrieve(), or -1
   // after an error, which leaves the report empty. All queries in this function see the same moment of the
-  // books. While it runs, the user's filter and sort order are off. If it has changed rows, they are sorted
-  // afterwards, with empty values first.
+  // books. While this function runs, the user's filter and sort order are off. If the function has changed
+  // rows, the report is sorted afterwards, with empty values first.
   virtual int dw_1_ue_recuperar() { return dw_1.retrieve(); }
 
   // A warning, shown after the retrieval, about data that fit the user's answers but aren't in the report; or
@@ -171,7 +171,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   bool preguntar(const Preguntas& preguntas);
   Value por_ofrecer(const Pregunta& pregunta) const;
   void nombrar_impresion();
-  // Retrieves everything from one moment of the books. Returns a message for the user, or "".
+  // Retrieves the report. All its queries see the same moment of the books, so entries that are saved
+  // meanwhile can't make its amounts disagree. Returns a message for the user, or "".
   Text recuperar(const Preguntas& preguntas);
   bool leer();
   // Explains an empty or incomplete report, which might look as if there were no entries; or "".
@@ -184,7 +185,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   void mostrar_marcador_y_lineas();
   int ancho_de_las_filas() const;
 
-  static inline int si_zoom = 100;  // of the report closed last
+  static inline int si_zoom = 100;  // the zoom of the report closed last, with which the next one opens
   CuentasDelReporte cuentas_{dw_1};
   bool ib_seleccionar = false, ib_lineas = false;
   FiltroPuesto i_filtro;  // set by the user

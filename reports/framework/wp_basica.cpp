@@ -31,8 +31,8 @@ void wp_basica::dw_1_constructor() {
     dw_1.column(campo).set_background(gl_color_dropdown);
 
   const bool pide_fechas = i_parametros.of_pide("fecha_inicio") || i_parametros.of_pide("fecha_final");
-  // A date typed without its year means a past one, except in a certificate, which has the date of its
-  // signature.
+  // A date typed without its year means a past date. But if the report has a certificate, the user types the
+  // day on which he signs it, which may still be ahead.
   if (pide_fechas && !i_parametros.of_pide("certificar")) i_fechas_pasadas = f_fechas_pasadas(gs_id_empresa);
   llenar_listas({"ano"}, false, si_no_hay::meses);
   llenar_listas({"sucursal"}, true, si_no_hay::sucursales);
@@ -69,7 +69,7 @@ void wp_basica::llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera,
   if (dw_1.fill_lists(campos, gs_id_empresa, gs_usuario) == 0 && si_no_hay != "") is_lo_que_falta = si_no_hay;
   for (const Name& campo : campos) {
     DataStore& lista = dw_1.child(campo);
-    // The same colour for all lists, though the field of the months has another one.
+    // All drop-down lists have the same colour, even those of the months, whose fields have another colour.
     lista.set_colour(gl_color_dropdown);
     if (lista.row_count() == 0) lista.insert();
   }
@@ -108,7 +108,7 @@ void wp_basica::pb_aceptar_clicked() {
                (dw_1.column(falta)->edit.has_list() ? "Falta elegir \"" : "Falta \"") +
                    dw_1.definition().title_of(falta) + "\".");
     dw_1.set_column(falta);
-    dw_1.take_focus();  // or the next keys would go to the button
+    dw_1.take_focus();  // the button has the focus, but the missing answer is typed next
     return;
   }
   for (const char* mes : {"periodo_inicio", "periodo_final"})

@@ -24,9 +24,10 @@ class wp_basica : public Window {
   void pb_cancelar_clicked() { close_window(); }
 
  private:
-  // Fills the drop-down lists of those `campos` that the report asks for, all with the same entries of the
-  // company. `ofrecer_la_primera` proposes the first entry. If the company has no entries, the user sees the
-  // message `si_no_hay` instead of the questions, because he couldn't answer them.
+  // Fills the drop-down lists of fields that offer the same entries, such as the first and the last month.
+  // Skips fields that the report doesn't ask for. `ofrecer_la_primera` proposes the first entry. If the
+  // company has no entries, the user sees the message `si_no_hay` instead of the questions, because he
+  // couldn't answer them.
   void llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera, const Text& si_no_hay = "");
   void dejar_el_cierre();
   QString campo_sin_contestar() const;  // the first question without an answer, or ""

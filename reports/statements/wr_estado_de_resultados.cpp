@@ -7,7 +7,7 @@
 
 int wr_estado_de_resultados::dw_1_ue_recuperar() {
   const Date hoy = today(), fin = f_fin_periodo_mensual(is_periodo_final);
-  // Leaves room for the certificate, or only for a name.
+  // Leaves room below the statement for the certificate or, without one, only for the representative's name.
   dw_1.set_band_height(Band::Summary, is_certificar == "S" ? 1020 : 255);
   const int filas = dw_1.retrieve(gs_id_empresa, is_sucursal, is_periodo_final, fin < hoy ? fin : hoy,
                                   ii_nivel, f_inicio_ano_fiscal(is_periodo_final), il_folio, is_certificar);
@@ -21,7 +21,8 @@ int wr_estado_de_resultados::dw_1_ue_recuperar() {
   return filas;
 }
 
-// Removes accounts of other branches and of the balance sheet, because they may have the same codes.
+// Removes the accounts of other branches and of the balance sheet. If they have the same code as an account
+// of this statement, their amounts would be added to it.
 Saldos wr_estado_de_resultados::de_sus_cuentas(Saldos saldos) const {
   if (saldos)
     std::erase_if(*saldos, [this](const SaldoDeCuenta& s) {

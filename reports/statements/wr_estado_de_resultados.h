@@ -20,7 +20,7 @@ class wr_estado_de_resultados : public w_resultados {
              {"certificar", is_certificar}},
             sin_cuentas};
   }
-  Text is_sucursal;  // "" for all accounts
+  Text is_sucursal;  // "" for the whole company
   int ii_nivel = 4;
 
  private:

@@ -5,7 +5,7 @@
 #include "app/globales.h"
 #include "reports/tax/w_libro_de_iva.h"
 
-// Asks the same questions as the VAT books, though the instructions are always the same.
+// Instructions for the purchases. Asks the questions of a VAT book, though the answers change nothing here.
 class wr_asistelibros_compras : public w_libro_de_iva {
   Q_OBJECT
 

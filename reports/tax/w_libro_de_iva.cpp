@@ -62,7 +62,8 @@ int w_libro_de_iva::leer(DataStore& documentos, const Text& sucursal) const {
   return documentos.retrieve(gs_id_empresa, sucursal, is_periodo_inicio, il_folio, libro_.version);
 }
 
-// Names the documents without a branch, because no list shows them.
+// Names the month's documents that have no branch. The user couldn't find them otherwise, because no list
+// shows which ones they are.
 Text w_libro_de_iva::sin_sucursal() const {
   constexpr int caben = 200;
   DataStore documentos(dw_1.definition().name);

@@ -14,11 +14,11 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
     const char *titulo, *definicion;
   };
   struct Libro {
-    int version = 1;  // of the layout
+    int version = 1;  // the version of the book's layout
     bool es_de_ventas = false;
     bool por_dia = false;  // one line for all documents of the same day and series
     Forma de_la_empresa;
-    Forma de_sucursal = {};  // some layouts have none
+    Forma de_sucursal = {};  // empty if this layout has no book for a branch
   };
   explicit w_libro_de_iva(const Libro& libro) : w_libro_de_iva(libro, libro.de_la_empresa) {}
   w_libro_de_iva(const Libro& libro, const Forma& forma)
