@@ -1,5 +1,5 @@
-// Financial statements agree with the journal and with each other, whatever is closed, and are printed for
-// signing.
+// Financial statements agree with the journal and with each other, whether months and accounts are closed or
+// not. They are printed for signing.
 #include <deque>
 
 #include "app/globales.h"
@@ -21,8 +21,8 @@ class Estados : public Reportes {
  protected:
   static Text mes(int numero) { return "2024-" + string(Value(numero), "00"); }
 
-  // Returns the result of some months without the closing entries, for a branch. "" means accounts without a
-  // branch, null means all.
+  // Returns the profit of some months, without the closing entries: that of a branch, of the accounts that
+  // have no branch (""), or of all accounts (null).
   Value utilidad(int desde, int hasta, const Value& sucursal = null) {
     return oficina.valor(R"(
         SELECT -COALESCE(SUM(d.cantidad), 0)
@@ -34,7 +34,7 @@ class Estados : public Reportes {
            AND (CAST(:sucursal AS VARCHAR(32)) IS NULL OR COALESCE(c.idf_sucursal, '') = :sucursal))",
                          mes(desde), mes(hasta), sucursal);
   }
-  // Returns the lines that set the accounts from one code to another to zero at the end of a month.
+  // Returns the lines of an entry that closes the accounts from `desde` to `hasta` at the end of a month.
   std::vector<Line> cerrar_cuentas(int numero, const Text& desde = "1", const Text& hasta = "7") {
     std::vector<Line> lineas;
     const Saldos saldos = saldos_al_fin_del_mes(mes(numero));
@@ -133,7 +133,7 @@ TEST_F(Estados, un_titulo_es_de_la_clase_de_sus_cuentas) {
     EXPECT_PAGE(pagina(pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}, {"nivel", 2}})),
                 "resultados_por_mes.txt");
   }
-  // Title accounts with entries of their own are classified in the same way.
+  // Title accounts also get the class of the accounts below them if they have entries of their own.
   sucursales();
   write_entry(bd, "PDA", "T", {2024, 2, 1}, {{"201000", -30}, {"401000", -50}, {"101000", 80}});
   for (const Value& tipo : {Value("0004"), Value("0011"), null}) {
@@ -210,7 +210,8 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
               {{"idf_periodo_mensual", "ajeno-01"}});
   ASSERT_FALSE(bd.commit());
 
-  // In January the group adds the entry of the other company, in May its balance.
+  // The other company has a single entry, in January. The group's balance must include it in January, and
+  // also in May, as part of the opening balance.
   for (const int numero : {1, 5}) {
     const Text caja = "101001";
     const DataWindow& propia = pedir<wr_balance_de_saldos>({{"periodo_inicio", mes(numero)}});
@@ -300,7 +301,8 @@ TEST_F(Estados, cuentas_de_un_mismo_codigo_no_se_mezclan) {
   EXPECT_EQ(saldos.get(saldos.find("id_cuenta_contable", "101002"), "saldo"), del_diario("101002", "101002"));
 }
 
-// Some offices close all accounts and open them again.
+// Some offices close all accounts and open them again. No money moves then, so the statement of sources and
+// uses of funds must not change.
 TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   const auto del_banco = [&](int inicio, int final) {
     const DataWindow& estado = pedir<wr_estado_de_origen_y_aplicacion>(
@@ -332,8 +334,8 @@ TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   EXPECT_EQ(del_banco(3, 4), de_dos_meses) << "opened with the reversal of what closed them";
 }
 
-// If all accounts are closed at the end of the year, the statements show the balances from before. The profit
-// stays distributed, and later corrections are included.
+// An entry that closes all accounts would leave only zeros in the statements, so they don't count it. They
+// still include the distribution of the profit, and corrections that were entered after the closing.
 TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   const Field nivel{"nivel", 3}, final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
   const auto estados = [&] {
@@ -343,8 +345,8 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   };
   Connection& bd = oficina.otra_estacion();
   int numero = 0;
-  // Sets the accounts from one code to another to zero, against `contra` if it is given. When it distributes
-  // the profit, it also settles a tax that was paid in advance.
+  // Books an entry that closes the accounts from `desde` to `hasta`. If there is a `contra`, this account
+  // gets their sum. An entry that distributes the profit also settles a tax that was paid in advance.
   const auto cerrar = [&](const Text& desde, const Text& hasta, const char* contra) {
     std::vector<Line> lineas = cerrar_cuentas(12, desde, hasta);
     Number suma;
@@ -369,7 +371,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   cerrar("1", "4", nullptr);
   EXPECT_EQ(estados(), antes);
 
-  // A later correction: its result is distributed, and then its accounts are closed like the others.
+  // After the closing, the user enters a correction, distributes its loss, and closes all accounts once more.
   corregir("después");
   cerrar("4", "7", "301002");
   const QString corregido = estados();
@@ -383,7 +385,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   abrir();
   EXPECT_EQ(estados(), corregido);
 
-  // All accounts are closed in several entries, the cash first, against one equity account.
+  // All accounts may also be closed by several entries, the cash first, each against the same equity account.
   const std::vector<std::pair<Text, Text>> ordenes[] = {{{"1", "2"}, {"2", "4"}},
                                                         {{"101", "102"}, {"102", "2"}, {"2", "4"}},
                                                         {{"101", "102"}, {"2", "4"}, {"102", "2"}}};
@@ -394,7 +396,8 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
     abrir();
   }
 
-  // The profit isn't distributed, and a large correction follows the closing.
+  // All accounts are closed although the profit isn't distributed yet, and a large correction follows. The
+  // statements must look as if nothing were closed.
   EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos_contables WHERE idf_documento = 'CIE'"));
   cerrar("1", "7", nullptr);
   write_entry(bd, "PDA", "mucho", {2024, 12, 30}, {{"401001", -90000}, {"101001", 90000}},
@@ -424,7 +427,8 @@ TEST_F(Estados, el_asiento_que_cierra_todas_las_cuentas_con_sus_resultados_se_ab
   EXPECT_EQ(estados(), antes);
 }
 
-// Some offices close all accounts before the closing month, which then begins with nothing.
+// Some offices close all accounts in December, so that the closing month (the 13th) begins with balances of
+// zero. Its balance sheet must still show what the company has.
 TEST_F(Estados, el_mes_de_cierre_sigue_al_cierre_de_todas_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "periodos_mensuales",
@@ -493,8 +497,8 @@ TEST_F(Estados, lo_que_se_abrio_para_corregirlo_no_cuenta_dos_veces) {
   }
 }
 
-// A shop has little but its inventory. At the end of the year it books the inventory as costs, and then what
-// it has counted.
+// A shop owns little but its inventory. At the end of the year, one entry books the whole inventory as costs,
+// and another one books the goods that were counted. Neither may be taken for the closing of all accounts.
 TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
@@ -524,7 +528,7 @@ TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   ASSERT_EQ(cierre.size(), 1u);
   EXPECT_EQ(cierre[0].id_documento_contable, "CIE-2");
 
-  // The correction is closed like the rest.
+  // The user also closes the accounts of the correction.
   write_entry(bd, "CIE", "4", {2024, 12, 31}, {{"101001", 40}, {"601001", -40}},
               {{"secuencia_mes_fiscal", 4}});
   ASSERT_FALSE(bd.commit());
@@ -573,15 +577,16 @@ TEST_F(Estados, ningun_estado_de_resultados_cuenta_los_asientos_de_cierre) {
   EXPECT_NE(estados(), sin_inventario);
 }
 
-// The profit stays distributed, whichever entries have done it, and even if the chart marks sales as cash.
+// The balance sheet leaves out the entry that closes all accounts, but not the entries that distributed the
+// profit before. They must be recognised however they distribute it, even if the chart marks sales as cash.
 TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_cuentas) {
   const std::vector<std::vector<Line>> repartos[] = {
-      // also settles a tax that was paid in advance; then only cash and equity are left
+      // One entry distributes the profit and settles a prepaid tax, so only cash and equity keep a balance.
       {{{"401001", 3000}, {"101004", -500}, {"301002", -2500}}},
-      // first to the profit of the period, then to the tax and the profit of earlier years
+      // First the profit moves to its own account, then to taxes and to the profits of earlier years.
       {{{"401001", 3000}, {"301003", -3000}},
        {{"301003", 3000}, {"101004", -500}, {"201003", -200}, {"301002", -2300}}},
-      // all of it to the owners, who haven't been paid yet
+      // The second entry makes the whole profit a debt to the owners.
       {{{"401001", 3000}, {"301003", -3000}}, {{"301003", 3000}, {"201003", -3000}}}};
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta = '401001'");
@@ -605,8 +610,8 @@ TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_
   }
 }
 
-// Accounts without a type count as assets. A year can be closed against one, because some charts have old
-// losses among the assets.
+// An account without a type counts as an asset. The profit of a year can be booked to such an account,
+// because some charts have old losses among the assets.
 TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = NULL WHERE cuenta = '301002'");
@@ -616,7 +621,8 @@ TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
   EXPECT_EQ(resultados.get(1, "compute_netatotal"), utilidad(1, 12));
 }
 
-// After the reversal, the profit is distributed again.
+// An entry that distributes the profit is reversed, and another one replaces it. The reversal must not be
+// taken for an entry that opens the accounts again, because the statement leaves such entries out.
 TEST_F(Estados, un_cierre_anual_revertido_no_abre_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"401001", 5000}, {"101004", -500}, {"301002", -4500}});

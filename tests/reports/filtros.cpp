@@ -235,7 +235,7 @@ TEST_F(Filtros, se_ordena_tambien_por_lo_que_encabeza_a_un_grupo) {
   ordenar(compras, "Mes", true);
   EXPECT_EQ(grupos(compras, "periodos_mensuales_nombre"), "Mayo de 2024, Abril de 2024, Marzo de 2024");
 
-  // An opening balance stays the first line of its month.
+  // Even if the user sorts by month, an opening balance comes before the entries of its month.
   DataWindow& cuenta = pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", "101002"},
                                                            {"cuenta_final", "101003"},
                                                            {"periodo_inicio", "2024-04"},
@@ -308,7 +308,7 @@ TEST_F(Filtros, un_archivo_lleva_el_nombre_de_todo_lo_que_se_pidio) {
     trigger(*Window::holding(&reporte), "ue_excel");
     return propuesto;
   };
-  // An imported copy of the company has the same name.
+  // An imported copy of the company has the same name, so the program adds the key to tell them apart.
   insert(oficina.otra_estacion(), "empresas", {{"id_empresa", "COPIA"}, {"nombre", gs_nombre_empresa}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ASSERT_FALSE(abrir_empresa(gs_id_empresa));

@@ -66,7 +66,8 @@ TEST_F(Hoja, las_lineas_se_ponen_y_se_quitan) {
   }
 }
 
-// The marker and the lines reach the last column, even that of a crosstab or of an account's totals.
+// The frame around a marked row and the lines between rows reach the last column, even in a crosstab, and in
+// a ledger whose last column appears only in the totals.
 TEST_F(Hoja, el_marcador_y_las_lineas_llegan_hasta_el_final_de_la_fila) {
   const auto hasta_donde = [this](const char* objeto) {
     const Definition& definicion = filas().definition();
@@ -150,7 +151,8 @@ TEST_F(Hoja, lo_que_sigue_filtrado_y_ordenado_se_dice) {
   EXPECT_TRUE(pagina(filas()).contains(dicho));
   EXPECT_EQ(se_dice("st_orden"), "Orden: Debe");
 
-  // The button that drops a second filter restores the first one. Without a filter, its label is empty.
+  // The user sets a second filter. One button restores the first filter, the other one removes all filters.
+  // Then the report names no filter.
   for (const auto& [boton, queda] :
        {std::pair("Restaurar el filtro original", dicho), {"Quitar el filtro", ""}}) {
     oficina.en_el_dialogo([boton = boton](Ventana& filtro) {
@@ -166,9 +168,10 @@ TEST_F(Hoja, se_ordena_como_el_usuario_elige) {
   comando("ue_ordenar");
   EXPECT_EQ(filas().get(1, "cuenta"), "100000");
 
-  // Groups stay whole, so their totals are right. The user can return to the report's own order.
+  // Whatever order the user chooses, the rows of a group stay together, because the group's total would be
+  // wrong otherwise. He can also return to the report's own order.
   struct Caso {
-    QStringList estaba, elegido;  // "Debe", or "Debe D" for descending order
+    QStringList estaba, elegido;  // titles of columns; "Debe D" means descending order
     QString orden;
   };
   const auto probar = [&](Ventana reporte, const std::vector<Caso>& casos) {
@@ -244,7 +247,7 @@ TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
   oficina.elegir(archivo);
   reporte.tecla(Key::F12);
   EXPECT_EQ(oficina.mensaje().titulo, "Error");
-  EXPECT_EQ(filas().print_properties().file, archivo);  // kept for another attempt
+  EXPECT_EQ(filas().print_properties().file, archivo);  // the file's name is kept for another attempt
 
   contestar({});
   comando("ue_recuperar");

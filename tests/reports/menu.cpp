@@ -9,7 +9,7 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
   EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
   insert(oficina.otra_estacion(), "cuentasbancarias",
          {{"id_cuentabancaria", "BA"}, {"idf_empresa", gs_id_empresa}, {"nombre", "Banco del Altiplano"}});
-  // With small taxpayers, the older purchase books would show a message.
+  // If a supplier were a small taxpayer, the older purchase books would show a message about his VAT.
   oficina.otra_estacion().execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'N'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   oficina.elegir_empresa("");
@@ -78,7 +78,7 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
                                       {"cuenta_final", "101002"},
                                       {"cuentabancaria", "BA"},
                                       {"nit", "576937-K"}};
-  std::set<QString> archivos;  // must all differ, even in lower case
+  std::set<QString> archivos;  // the proposed file names, in lower case; all must differ
   unattended().at_file_dialog = [&](const Text&, const Text& propuesto) -> Text {
     EXPECT_TRUE(archivos.insert(propuesto.text().toLower()).second) << propuesto.text().toStdString();
     return "";

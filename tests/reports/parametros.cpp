@@ -200,7 +200,8 @@ TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_l
   abrir("wr_estado_de_resultados", "periodo_final", "Enero de 2025", "diciembre");
   abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "mayo 2024");
   oficina.elegir_empresa("NUEVA");
-  abrir("wr_libro_diario", "periodo_inicio", "Enero de 2024", "junio");  // the company has no documents
+  // In a company without documents, the dialog proposes the first month.
+  abrir("wr_libro_diario", "periodo_inicio", "Enero de 2024", "junio");
   oficina.elegir_empresa("0000000001");
   abrir("wr_estado_de_resultados", "periodo_final", "Mayo de 2024", "mayo 2024");
 }
@@ -228,7 +229,7 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
                {"0000000001", "may-24", "Mayo de 2024"},
                {"0000000001", "052024", "Mayo de 2024"},
                {"0000000001", "202405", "Mayo de 2024"},
-               {"0000000001", "2025-13", "Enero de 2025"},  // the list shows it so
+               {"0000000001", "2025-13", "Enero de 2025"},  // the list shows this month as "2025-13"
                {"JULIO", "2", "Febrero de 2025"},
                {"JULIO", "1 2025", "Enero de 2025"},
                {"JULIO", "2024-08", "Agosto de 2024"}};
@@ -251,19 +252,19 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
   const struct {
     const char *hoy, *ultimo_con_documentos, *desde, *hasta;
   } casos[] = {
-      {"2025-01", "2024-12", "2024-01", "2024-12"},  // December's books aren't finished
+      {"2025-01", "2024-12", "2024-01", "2024-12"},  // in January, the last documents are of December
       {"2025-01", "2024-12", "2024-12", "2025-01"},
       {"2025-01", "2025-01", "2025-01", "2025-12"},
       {"2025-01", "2025-01", "2024-02", "2024-12"},
       {"2025-06", "2025-06", "2025-01", "2025-12"},
-      {"2025-12", "2025-10", "2025-11", "2025-11"},  // no documents for a while
+      {"2025-12", "2025-10", "2025-11", "2025-11"},  // the last documents are two months old
       {"2025-12", "2025-10", "2024-12", "2025-01"},
       {"2025-12", "2025-10", "2025-11", "2025-12"},
-      {"2025-12", "2025-09", "2024-10", "2025-09"},  // no documents for over two months
-      {"2025-03", "2024-12", "2024-01", "2024-12"},  // last year's books are being finished
-      {"2025-03", "2023-04", "2023-04", "2023-12"},  // books of two years ago
+      {"2025-12", "2025-09", "2024-10", "2025-09"},  // the last documents are three months old
+      {"2025-03", "2024-12", "2024-01", "2024-12"},  // in March, the last documents are of December
+      {"2025-03", "2023-04", "2023-04", "2023-12"},  // the last documents are almost two years old
       {"2025-03", "2023-04", "2022-05", "2023-04"},
-      {"2025-11", "2026-02", "2025-02", "2025-11"},  // books ahead of the calendar
+      {"2025-11", "2026-02", "2025-02", "2025-11"},  // the last documents are of a month to come
       {"2025-11", "2026-02", "2024-12", "2025-02"},
   };
   const QDate hoy = QDate::currentDate();

@@ -42,7 +42,8 @@ class Registros : public Reportes {
     encabezado.insert(encabezado.end(), montos.begin(), montos.end());
     write_entry(oficina.otra_estacion(), tipo, numero, {2024, 5, 7}, {}, encabezado);
   }
-  // Checks that each row's columns are whole cents and add up to its total, like the sums and the summary.
+  // Checks that the columns of each row are whole cents and add up to the row's total, and that the sums
+  // below the rows and the summary agree with the rows.
   static void sumar_columnas(const DataWindow& libro, const std::vector<const char*>& montos,
                              const Value& iva, const char* iva_del_resumen) {
     Value total = 0;
@@ -130,7 +131,8 @@ TEST_F(Registros, las_columnas_del_libro_de_ventas_suman_su_total) {
   facturar("VEN", "7", {{"valor", 60}, {"exportaciones", 60}, {"importacion_o_exportacion", ""}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
 
-  // The VAT is 2.68 on 25.00 and 2.15 on 20.10, although it would be 1.08 on each half of 20.10.
+  // The VAT is calculated on the whole document: 2.68 on 25.00 and 2.15 on 20.10. On the two halves of 20.10,
+  // it would be 2 × 1.08 = 2.16.
   const Value iva = Decimal::scaled(2 * 268 + 215, 2) - movimiento("201002", mes(5));
   for (const DataWindow* libro : {&pedir<wr_iva_debito_v2>({mes(5)}), &pedir<wr_iva_debito>({mes(5)}),
                                   &pedir<wr_iva_debito_v2_por_dia>({mes(5)})})
@@ -152,7 +154,8 @@ TEST_F(Registros, las_columnas_del_libro_de_compras_suman_su_total) {
   comprar("5", "10.05", "41.20", "2");  // annulled, so in no book
   ASSERT_FALSE(bd.commit());
 
-  const Value iva = Decimal::scaled(2 * 431, 2);  // 4.31 on 40.20, although 1.08 on each of four parts
+  // The VAT on the whole 40.20 is 4.31. Calculated on its four parts, it would be 4 × 1.08 = 4.32.
+  const Value iva = Decimal::scaled(2 * 431, 2);
   for (const DataWindow* libro : {&pedir<wr_iva_credito_v3>({mes(5)}), &pedir<wr_iva_credito_v2>({mes(5)}),
                                   &pedir<wr_iva_credito>({mes(5)})})
     sumar_columnas(*libro, {"bienes", "combustibles", "servicios", "importaciones", "iva", "exento"}, iva,
@@ -169,7 +172,8 @@ TEST_F(Registros, el_libro_de_una_sucursal_dice_que_documentos_no_tienen) {
 
   bd.execute("UPDATE documentos_contables SET idf_sucursal = 'Z4'");
   ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).row_count(), 4);  // shows no message
+  // All documents have a branch now, so there is no message.
+  EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).row_count(), 4);
 }
 
 TEST_F(Registros, los_libros_de_iva_ordenan_los_numeros_como_numeros) {
@@ -190,7 +194,8 @@ TEST_F(Registros, los_libros_de_compras_anteriores_dicen_que_cuentan_el_iva_de_l
   EXPECT_EQ(oficina.mensaje(), dicho);
   pedir<wr_iva_credito>({mes(3)});
   EXPECT_EQ(oficina.mensaje(), dicho);
-  pedir<wr_iva_credito_v3>({mes(3)});  // shows no message
+  // No message appears: this purchase book doesn't count such VAT, and the sales book has no purchases.
+  pedir<wr_iva_credito_v3>({mes(3)});
   pedir<wr_iva_debito>({mes(3)});
 }
 
@@ -206,10 +211,11 @@ TEST_F(Registros, los_libros_de_iva_dicen_cuantos_documentos_no_tienen_por_su_ni
   EXPECT_EQ(oficina.mensaje(), dicho);
   pedir<wr_iva_debito_v2_por_dia>({mes(3)});
   EXPECT_EQ(oficina.mensaje(), dicho);
-  pedir<wr_iva_credito_v3>({mes(3)});  // shows no message
+  pedir<wr_iva_credito_v3>({mes(3)});  // the purchase book lacks no document, so it shows no message
 }
 
-// An open book becomes the one that the menu would open for the new company.
+// If the user chooses another company, an open VAT book becomes that of a branch or that of the whole
+// company, whichever the menu would open for the new company.
 TEST_F(Registros, tras_un_cambio_de_empresa_el_libro_de_iva_es_el_que_le_toca) {
   Connection& bd = oficina.otra_estacion();
   for (const char* empresa : {"CENTRO", "NORTE"}) {
@@ -297,7 +303,7 @@ TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
   EXPECT_EQ(libro.get(fila, "bienes"), 300);
   EXPECT_EQ(libro.get(fila, "razon_social"), "VARIOS");
   EXPECT_GT(libro.find("serie_y_numero", "C-7 al 7"), 0);
-  EXPECT_EQ(suma(libro, "numero_de_documentos"), 6);  // six documents in four lines
+  EXPECT_EQ(suma(libro, "numero_de_documentos"), 6);  // counts the documents, not the four lines of the book
 }
 
 TEST_F(Registros, un_estado_de_cuenta_termina_en_el_saldo_de_la_lista) {
@@ -371,7 +377,8 @@ TEST_F(Registros, una_lista_vacia_dice_de_que_es) {
 TEST_F(Registros, lo_que_nadie_conoce_se_dice) {
   EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "nadie"}}).row_count(), 0);
   EXPECT_EQ(oficina.mensaje(), "No encuentro ese NIT entre los clientes y proveedores.");
-  EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "CF"}}).row_count(), 1);  // CF has no debts
+  // The NIT "CF" is known but owes nothing, so its only row is the opening balance.
+  EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "CF"}}).row_count(), 1);
 
   const struct {
     const char *inicial, *final, *mensaje;
@@ -397,7 +404,7 @@ TEST_F(Registros, el_mayor_sigue_el_orden_de_las_lineas_y_nombra_la_cuenta_en_ca
   std::vector<Line> lineas;
   for (int linea = 1; linea <= 99; ++linea) lineas.push_back({"601001", linea, "Línea " + Value(linea)});
   write_entry(bd, "PDA", "99", {2024, 5, 3}, lineas, {{"secuencia_mes_fiscal", 40}});
-  // With reversed keys, the order on the disk isn't that of the lines.
+  // Gives the lines new keys, in the opposite order of the rows on the disk. The ledger must follow the keys.
   bd.execute(
       "UPDATE detalles_de_diario SET cantidad = 100 - cantidad, descripcion = 'Línea ' || (100 - cantidad), "
       "id_detalle_de_diario = 'Z' || (1100 - cantidad) WHERE idf_documento_contable = 'PDA-99'");
