@@ -104,13 +104,13 @@ TEST_F(Crosstabs, the_users_filter_and_sort_survive_a_retrieval_of_other_months)
     const DataStore::SuspendedUserOrder suspended(report);
     EXPECT_GE(report.retrieve(from), 0);
   };
-  again("602");  // finds no lines, so there are no months
+  again("602");  // no account from 602 on has lines, so there are no columns for months
   ASSERT_TRUE(report.set_filter("total > 0"));
   ASSERT_TRUE(report.set_sort("total D"));
   again("1");
   EXPECT_EQ(column(report, "cuenta"), QString("601002, 601001"));
   ASSERT_TRUE(report.set_filter("neto_2024_01 > 0"));
-  again("601002");  // without January, the filter that names it is dropped
+  again("601002");  // only March is left, so the filter on January's column is dropped
   EXPECT_EQ(column(report, "cuenta"), QString("601002"));
   EXPECT_EQ(report.filter_text(), "");
   EXPECT_EQ(report.sort_text(), "total D");

@@ -113,7 +113,7 @@ summary 1000
 
 TEST(Pages, rows_are_found_by_page_and_by_place) {
   const auto report = rows(quarters, "aaaaab");
-  const Pages pages(*report);  // its pages: A a a a | a a /a total | B b /b total
+  const Pages pages(*report);  // three pages: A a a a | a a /a | B b /b total
   ASSERT_EQ(pages.count(), 3);
   const int page_of_row[] = {1, 1, 1, 2, 2, 3};
   for (int row = 1; row <= 6; ++row) EXPECT_EQ(pages.page_of(row), page_of_row[row - 1]) << row;

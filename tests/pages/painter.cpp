@@ -94,8 +94,8 @@ TEST(Painter, colours_follow_rules_formats_and_the_surface) {
       {"column valor 0 0 900 format \"[blue]0;[red]0\"", {255, 0, 0}},
       {"column valor 0 0 900\n    colour = if( valor<0, rgb(128,128,128),0)", {128, 128, 128}},
       {"column valor 0 0 900 colour 255\n    colour = if( valor<0, vacio,0)",
-       {255, 0, 0}},                        // the rule gives null, so `colour` applies
-      {"column valor 0 0 900", Qt::black},  // on paper, whatever the desktop's text colour is
+       {255, 0, 0}},                        // the rule's result is null, so the fixed colour 255 applies
+      {"column valor 0 0 900", Qt::black},  // text on paper is black, whatever colours the desktop has
   };
   for (const auto& [object, colour] : cases)
     EXPECT_EQ(drawn(*store_with("  " + QString(object)), 1, BandPainter::Surface::Paper).at(0).colour, colour)

@@ -15,7 +15,8 @@ namespace {
 
 TEST(PageRanges, name_pages) {
   const struct {
-    const char *range, *pages;  // of a report with six pages
+    // What the user types, and which pages of a report with six pages are printed.
+    const char *range, *pages;
   } cases[] = {
       {"", "1 2 3 4 5 6"}, {"1-3,5", "1 2 3 5"},   {" 5 , 2 - 3 ", "2 3 5"},
       {"4-4,4", "4"},      {"5-999999999", "5 6"}, {"9", ""},
@@ -35,7 +36,7 @@ TEST(PageRanges, name_pages) {
 struct Printing : testing::Test {
   Printing() {
     report.set_definition(sample("report\ncolumns\n  n  number\ndetail 2000\n  column  n  0 0 500\n"));
-    for (int i = 1; i <= 12; ++i) report.set(report.insert(), "n", i);  // two rows on a page
+    for (int i = 1; i <= 12; ++i) report.set(report.insert(), "n", i);  // six pages with two rows each
     properties.file = folder.filePath("libro.prn");
   }
   QByteArray written() const {
@@ -52,7 +53,7 @@ struct Printing : testing::Test {
 TEST_F(Printing, a_file_is_a_pdf_with_the_chosen_pages_whatever_its_name) {
   using enum PrintProperties::Include;
   const struct {
-    int x;  // where the number is: far to the right it needs a second sheet
+    int x;  // the number's left edge; at 6000, each page needs two sheets of paper
     const char* range;
     PrintProperties::Include include;
     int pages;
