@@ -58,7 +58,7 @@ TEST(Contadores, dos_estaciones_nunca_reciben_el_mismo_numero) {
       if (linea.startsWith("documento ") || linea.startsWith("mes ")) numeros.insert(linea);
   }
   EXPECT_EQ(numeros.size(), 2 * 2 * veces);
-  // None was left out: these are the highest numbers. The company already had 12 months.
+  // The highest numbers prove that none was left out. Months begin at 13, because the company already had 12.
   EXPECT_TRUE(numeros.contains(QString("documento %1").arg(2 * veces)));
   EXPECT_TRUE(numeros.contains(QString("mes %1").arg(12 + 2 * veces)));
 }

@@ -23,7 +23,8 @@ class Backup : public Archivos {
     if (llega_a_la_ultima_advertencia) oficina.elegir("Si");
     abrir_restauracion();
   }
-  // Confirms every question, but declines a copy of the rows that couldn't be stored.
+  // From now on answers for the user: restores `archivo` and confirms every question, but saves no copy of
+  // the rows that couldn't be restored.
   static void sin_preguntar(const QString& archivo) {
     unattended().at_window = [](Window& dialogo) {
       const auto* caja = dialogo.message().as<str_parametros_mb>();

@@ -195,8 +195,8 @@ TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
       "documentos. Si también los cierra, elimine esos ajustes e ingréselos con otro tipo.");
 }
 
-// Without these references a document could be reversed twice. Two documents may refer to each other, so one
-// is imported before the row to which it refers.
+// A reversed document refers to its reversal. Without this reference it could be reversed twice. Two
+// documents may refer to each other, so one of them is imported before the other exists.
 TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [documento, otro] :
@@ -318,8 +318,8 @@ TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
   }
 }
 
-// The balances would count an entry without a type, but the journal wouldn't. No window shows one without a
-// month.
+// The balances would count an entry without a type, but the journal wouldn't show it. No window would show an
+// entry without a month.
 TEST_F(Empresa, con_un_asiento_sin_tipo_o_sin_mes_no_entra) {
   const Contenido bueno = contenido(exportar());
   for (const auto& [sin_el, falta] :

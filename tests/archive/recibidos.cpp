@@ -162,7 +162,8 @@ TEST_F(Recibidos, una_columna_propia_no_cambia_los_archivos) {
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(oficina.valor(nota), "Uno-S");
 
-  de(suyo, "notas.csv") = "N,,,Uno,Sur,S\r\n";  // archives of older versions contain this column
+  // Older versions also wrote the office's own column `zona` into their archives.
+  de(suyo, "notas.csv") = "N,,,Uno,Sur,S\r\n";
   restaurar(hacer("viejo.K2B", suyo), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   oficina.otra_estacion().rollback();
@@ -345,7 +346,8 @@ TEST_F(Recibidos, lo_que_queda_de_lo_borrado_entra_como_lo_habria_dejado_el_borr
 TEST_F(Recibidos, los_restos_de_empresas_anos_y_sucursales_no_detienen_a_las_demas) {
   Contenido viejo = buen_backup();
   const auto antes = todo();
-  de(viejo, "cuentas_contables.csv").replace(",\r\n", ",borrada\r\n");  // accounts of a deleted branch
+  // These accounts refer to a branch that was deleted.
+  de(viejo, "cuentas_contables.csv").replace(",\r\n", ",borrada\r\n");
   de(viejo, "periodos_anuales.csv") +=
       "A,BORRADA,0001,2004,,,2004,12.00\r\nB,\"\",0001,2004,,,2004,12.00\r\n";
   for (const char* mes : {"M,A", "VACIO,borrado", "N,B", "SUELTO,"})
@@ -454,7 +456,8 @@ TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia
   }
 }
 
-// Only its owner can read an archive. Not even root can read the file used here.
+// An archive can only be read by the user who wrote it. The tests may run as root, so this one uses a file
+// that not even root can read.
 TEST_F(Recibidos, un_archivo_de_otro_usuario_no_parece_danado) {
   const Text ajeno = "/proc/sys/vm/compact_memory";
   if (!file_exists(ajeno)) GTEST_SKIP() << "This system hasn't got it";

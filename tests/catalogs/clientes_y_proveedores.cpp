@@ -241,7 +241,7 @@ TEST_F(Clientes, quien_se_vuelve_pequeno_cambia_los_libros_de_sus_compras) {
   EXPECT_EQ(oficina.filas("clientes_y_proveedores WHERE pequeno_contribuyente = 'N'"), 1);
 }
 
-// The question counts the purchase of "CF", and the one that "CF" will get by the same save.
+// The question counts the purchase of "CF", and that of "576937-K", which "CF" gets in the same save.
 TEST_F(Clientes, las_compras_que_pasan_a_un_pequeno_contribuyente_se_preguntan) {
   write_entry(otra, "COM", "3", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "576937-K"}});
   write_entry(otra, "COM", "4", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "CF"}});
@@ -321,7 +321,7 @@ TEST_F(Clientes, un_nit_no_se_borra_mientras_se_contabiliza_con_el) {
 TEST_F(Clientes, los_documentos_no_pasan_a_un_nit_que_ya_no_existe) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
-  ir_a(ventana.pulsar("Primero"), "CF");  // deleted in the same save
+  ir_a(ventana.pulsar("Primero"), "CF");  // "CF" is deleted in the same save
   oficina.elegir("Si");
   ventana.pulsar("Eliminar");
   otra.execute("DELETE FROM clientes_y_proveedores WHERE nit = '3482157-6'");

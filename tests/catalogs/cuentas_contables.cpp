@@ -140,7 +140,7 @@ TEST(Cuentas, otra_con_un_codigo_que_ya_existe_se_pregunta) {
           {"nombre", "Caja de la otra"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   agregar("101009", "");
-  ventana.tecla(Key::F11);  // the user is first told what is missing
+  ventana.tecla(Key::F11);  // a missing name is reported before a repeated code
   EXPECT_EQ(oficina.mensaje(), "Falta \"Nombre\". Este dato no puede quedar vacío.");
   ventana.teclear("Caja de la tarde");
   oficina.elegir("No");
@@ -167,7 +167,8 @@ TEST(Cuentas, la_que_otra_estacion_agrega_en_el_mismo_momento_tambien_se_ve) {
   auto ventana = oficina.abrir<w_cuentas_contables>();
   ventana.tecla(Key::F4).llenar({"101009", "Caja de la tarde", "Caja"});
   conexionbd.of_bd().disturb([&, lecturas = 0]() mutable -> Fault {
-    if (++lecturas != 2) return {};  // the second read comes after the check for repeated codes
+    // Only at the second read has the window checked for repeated codes. Then the other workstation adds one.
+    if (++lecturas != 2) return {};
     insert(oficina.otra_estacion(), "cuentas_contables",
            {{"id_cuenta_contable", "DE-OTRA"},
             {"idf_empresa", "0000000001"},
@@ -232,8 +233,8 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
     oficina.elegir("Si");
     ventana.pulsar("Eliminar");
   }
-  // The new chart lacks the VAT account of a document type. The user doesn't save it so, and adds the
-  // account.
+  // The new chart lacks the account on which a document type books VAT. The user declines to save the chart
+  // like that, and adds the account.
   oficina.elegir(desde_archivo).elegir(archivo).elegir("Si").elegir("No");
   ventana.pulsar("Importar").elegir(iva).pulsar("Eliminar").tecla(Key::F11);
   oficina.pregunta();
@@ -248,7 +249,8 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
 // there.
 TEST(Cuentas, un_catalogo_que_reemplaza_a_otro_no_lleva_el_iva_a_otra_cuenta) {
   const struct {
-    // In the new chart `nombre` has the code of the VAT account. After the answer, VAT is booked on `queda`.
+    // `nombre` is the account that has the VAT account's code in the new chart. `queda` is the account on
+    // which VAT is booked after the answer.
     const char *nombre, *respuesta, *queda;
   } casos[] = {{"I.V.A. por  pagar", nullptr, "I.V.A. por  pagar"},
                {"Sueldos por pagar", "Si", "Sueldos por pagar"},
@@ -346,11 +348,11 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   const struct {
     const char *cuenta, *campo, *valor;
     bool pregunta;
-  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // an empty field means this, too
+  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // the empty field meant the same
                {"Caja general", "es_cuenta_de_isr", "Efectivo", true},
                {"Sueldos", "idf_tipo_de_cuenta", "Costo de ventas", true},
                {"Sueldos", "idf_sucursal", "4", true},
-               {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // it stays an asset
+               {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // still an asset: no question
                {"Alquileres", "idf_tipo_de_cuenta", "Costo de ventas", false},
                // The profit is shown in the first account of the type "Utilidades del período".
                {"Utilidad del período", "idf_tipo_de_cuenta", "Capital", true},
@@ -363,8 +365,8 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
     EXPECT_EQ(ventana->findChild<DataWindow*>("dw_1")->modified_count(), 0) << cuenta << campo;
     EXPECT_TRUE(!pregunta || oficina.pregunta().texto.contains(": 1, también")) << cuenta << campo;
   }
-  // The user is also asked when a new account would show the profit instead, or when the account that shows
-  // it is deleted.
+  // The user is also asked if a new account would show the profit in place of "Utilidad del período", or if
+  // he deletes this account.
   oficina.elegir("No").elegir("Si").elegir("No");
   ventana.tecla(Key::F4).teclear("300001").tecla(Key::Enter).teclear("Ganancia").tecla(Key::Enter);
   ventana.teclear("Utilidades del período").tecla(Key::F11);
@@ -383,7 +385,7 @@ TEST(Cuentas, una_nueva_de_otra_clase_que_las_de_su_titulo_se_pregunta) {
                {"601004", "Costo de ventas", nullptr},
                {"101006", "Cuentas por pagar", "1-01-006 Nueva: Cuentas por pagar\r\n"},
                {"102002", "Depreciación acumulada", nullptr},
-               {"602001", "Ingresos", nullptr}};  // its title has no other accounts
+               {"602001", "Ingresos", nullptr}};  // no other account below 6-02 to compare it with
   auto ventana = oficina.abrir<w_cuentas_contables>();
   for (const auto& [cuenta, tipo, pregunta] : casos) {
     if (pregunta) oficina.elegir("No");

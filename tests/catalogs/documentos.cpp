@@ -178,7 +178,7 @@ TEST_F(TiposDeDocumento, su_banco_propone_la_cuenta_del_total) {
                {"idf_cuentabancaria", "No es documento de bancos", ""},
                {"idf_cuentabancaria", "SUR", ""},
                {"idf_cuenta_contable_docto", "Clientes", "Clientes"},
-               {"idf_cuentabancaria", "ALTIPLANO", "Clientes"}};  // the user chose it, so it stays
+               {"idf_cuentabancaria", "ALTIPLANO", "Clientes"}};  // the user chose "Clientes", so it stays
   for (const auto& [campo, elegido, total] : casos) {
     ventana.escribir(campo, elegido).tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("idf_cuenta_contable_docto"), total) << elegido;
@@ -246,7 +246,7 @@ TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_
         .teclear(tipo)
         .escribir("forma_que_afecta_iva", "COMPRAS factura")
         .escribir("idf_cuenta_contable_docto", "Proveedores");
-  oficina.elegir("Si");  // one answer for both types
+  oficina.elegir("Si");  // one question about both types
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura IN ('CY', 'CW')"), 2);
 
@@ -450,7 +450,7 @@ TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
   auto ventana = oficina.abrir<w_documentos>();
   ir_a(ventana, "FAC");
   ventana.escribir("nombre", "Recibo").tecla(Key::F11);
-  for (const char* tipo : {"FAC", "PDA", "VEN"}) {  // PDA has no documents
+  for (const char* tipo : {"FAC", "PDA", "VEN"}) {  // PDA has no documents, so the question leaves it out
     ir_a(ventana, tipo);
     ventana.escribir("signo_cxc", "incrementa el saldo");
   }
@@ -481,15 +481,17 @@ TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
       "idf_cuenta_contable_isr = '201002', signo_isr = %1, "
       "idf_cuenta_contable_isr_credito = '201001', signo_isr_credito = %2";
   const struct {
+    // The sides of the withheld tax: on the account 201002, and on the supplier's account 201001, where a
+    // debit (1) lowers what is owed.
     int isr_2, isr_1;
     const char *campo, *valor;
     int documentos;
     bool se_contradice = false;
   } casos[] = {
-      {-1, 1, "idf_cuenta_contable_docto", "Caja general", 1, true},  // tax booked on the supplier's account
+      {-1, 1, "idf_cuenta_contable_docto", "Caja general", 1, true},
       {-1, 1, "idf_cuenta_contable_complemento", "Caja general", 0},
       {-1, -1, "idf_cuenta_contable_docto", "Caja general", 1, true},
-      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // already contradictory, so not asked about
+      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // no new contradiction, so nothing is asked
       {-1, -1, "signo_contable", "debe", 1, true},
       {-1, -1, "signo_isr", "debe", 1},
       {-1, -1, "signo_cxc", "incrementa el saldo", 1, true},
@@ -560,7 +562,8 @@ TEST_F(TiposDeDocumento, el_copiado_no_senala_nada_de_la_otra_empresa) {
                     "idf_cuenta_contable_complemento, idf_cuentabancaria, idf_grupo1, idf_grupo2) IS NULL"),
       1);
 
-  // The second copy needs another abbreviation, and the cursor waits there.
+  // The type is copied again. Its abbreviation is in use now, so the cursor waits in this field for another
+  // one.
   oficina.elegir("Cheque del Norte");
   ventana.pulsar("Importar");
   EXPECT_EQ(

@@ -1,4 +1,4 @@
-// Marking the documents in a bank statement.
+// The window in which the user marks the documents that the bank statement contains.
 #include "app/conexiones.h"
 #include "catalogs/documents/w_reconciliacion.h"
 #include "tests/driver/oficina.h"

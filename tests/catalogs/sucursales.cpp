@@ -27,7 +27,8 @@ TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   EXPECT_EQ(oficina.mensaje(), esta_cerrado);
   EXPECT_EQ(ventana.celda("sucursal"), "12");
 
-  // An empty text that an archive has brought as code can be replaced, too.
+  // Archives may contain an empty text as the code of a branch. The user can replace it, as if the code were
+  // missing.
   oficina.otra_estacion().execute("UPDATE sucursales SET sucursal = '' WHERE sucursal = '12'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar("Recuperar").escribir("sucursal", "30").tecla(Key::F11);

@@ -71,7 +71,7 @@ TEST_F(Usuarios, otra_contrasena_se_confirma_una_vez_aunque_no_se_salve) {
 TEST_F(Usuarios, sin_contrasena_no_entran_y_eso_se_dice) {
   ventana.tecla(Key::F4).teclear("beto").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Quien no tiene contraseña todavía no puede entrar al programa:\r\n\r\nbeto");
-  ventana.clic("nivel_de_acceso").tecla(Key::F11);  // nothing new about "beto", so no second message
+  ventana.clic("nivel_de_acceso").tecla(Key::F11);  // a second save doesn't repeat the message
   ventana.clic("dummy_pwd", 3).teclear("clave").tecla(Key::F11);
   EXPECT_TRUE(f_validar_usuario_password("beto", "clave"));
 }

@@ -23,7 +23,7 @@ class Libros : public testing::Test {
     insert(bd, "cuentas_contables",
            {{"id_cuenta_contable", "otra"}, {"idf_empresa", "2"}, {"cuenta", "101001"}});
     write_entry(bd, "PDA", "2", QDate(2024, 1, 1), {{"otra", 77}}, {{"idf_periodo_mensual", "otro-01"}});
-    // The first company uses an account of the other one here: no balance may contain it.
+    // This entry of the first company uses an account of the other company: no balance may contain it.
     write_entry(bd, "PDA", "3", QDate(2024, 1, 1), {{"otra", 5}});
     bd.commit();
   }

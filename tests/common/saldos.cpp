@@ -68,8 +68,8 @@ TEST_F(Cierres, los_saldos_son_los_del_diario_en_cualquier_orden) {
   }
 }
 
-// Reports read a snapshot of the books. Only then a second query may calculate the balances, if the months'
-// counters show that it is quicker.
+// While a report reads a snapshot of the books, another query may calculate the balances. The counters set
+// here tell the program that this query is quicker.
 TEST_F(Cierres, los_reportes_ven_los_mismos_saldos) {
   bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 10");
   for (const char* mes : {"2024-02", "2024-01", "2024-12"}) {
@@ -194,8 +194,8 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
     write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
                 {{"idf_nit", "CF-1"}, {"valor", d.valor}, {"retencion_isr", d.retencion}});
   }
-  // These types book the withheld tax as a debit and as a credit. For FVP the credit is on the customer's own
-  // account.
+  // Both types book the withheld tax as a debit and as a credit, so the customer owes the full total. But FVP
+  // books the credit on the account of the total, which lowers what he owes.
   for (const auto& [tipo, del_total] : {std::pair("FVI", "101003"), {"FVP", "201003"}}) {
     insert(bd, "documentos",
            {{"id_documento", tipo},
@@ -217,8 +217,8 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
   EXPECT_TRUE(f_saldo_anterior_cxc("otra", "CF-1", QDate(2024, 3, 11)).same_as(0));
 }
 
-// The total of a payment is booked on the bank. The party's account is among the other lines, and is settled
-// by the payment and the withheld tax together.
+// A payment books its total on the bank's account. What a customer owes, or a supplier is owed, falls by the
+// amount paid plus the tax withheld from it.
 TEST_F(Libros, un_pago_salda_tambien_lo_que_se_retiene_con_el) {
   const struct {
     const char *tipo, *total, *complemento;
@@ -285,7 +285,8 @@ TEST_F(Libros, el_efectivo_inicial_es_el_del_mes_anterior_mas_lo_que_suman_las_a
                 {{"idf_periodo_mensual", mes}});
   EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50 - 2 * 50);
 
-  // Reversing a closing entry in a later month opens the accounts again.
+  // A closing entry that is reversed in a later month opens the accounts again, like the opening entry that
+  // is deleted here.
   bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = 'APE-2'");
   write_entry(bd, "CIE", "R", QDate(2024, 3, 1), {{"101001", 50}, {"301001", -50}},
               {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "CIE-2024-02"}});

@@ -72,9 +72,9 @@ TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
                               "FROM rdb$relation_fields WHERE rdb$field_name STARTING WITH 'IDF_'"));
 }
 
-// Rows are written in the order of `tablas` and deleted in the opposite one. If an archive lacks a row,
-// references to it are handled as if the database had deleted the row. Only those to a branch are emptied,
-// although the database refuses to delete a branch in use.
+// The program writes rows in the order of `tablas`, and deletes them in the opposite order. If an archive
+// lacks a row, references to it are handled as if the database had deleted the row. References to a missing
+// branch are emptied, although the database would refuse to delete a branch in use.
 TEST_F(Tablas, van_detras_de_las_que_nombran) {
   std::map<Text, Text> reglas;
   Text tabla, columna, otra, al_borrar;
@@ -102,7 +102,7 @@ TEST_F(Tablas, van_detras_de_las_que_nombran) {
                                ? Tabla::Opcional
                                : Tabla::Necesario)
           << nombre.text().toStdString();
-      // A deleted company's documents take these rows with them.
+      // The deletion of a company deletes its documents, and the database must delete these rows with them.
       if (suya.es_de("documentos_contables") && columna == suya.referencias.front().columna) {
         EXPECT_EQ(vinculo, Tabla::Parte) << suya.nombre;
       }

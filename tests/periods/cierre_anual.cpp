@@ -207,7 +207,8 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   ventana.pulsar(ejecutar);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("El resultado del año anterior no se ha repartido"));
 
-  // The user isn't asked here about a result left after a closing entry, but when he closes the month.
+  // If the year before has a closing entry, the user isn't asked here about a result that this entry left
+  // over. He is asked when he closes the month.
   write_entry(oficina.otra_estacion(), "CIE", "1", {2024, 12, 31}, {});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar(ejecutar);
@@ -352,10 +353,12 @@ TEST_F(CierreAnual, la_reserva_es_de_lo_que_reparte) {
     const char* tipo;
     QDate fecha;
     std::vector<Line> lineas;
-    const char* reserva;  // proposed after this entry and those above
+    // What the closing proposes for the reserve after this entry and those listed above it.
+    const char* reserva;
   } asientos[] = {{"PDA", {2024, 12, 30}, {{"401001", -1000}, {"101001", 1000}}, "50.00"},
                   {"PDA", {2025, 12, 30}, {{"401001", -500}, {"101001", 500}}, "75.00"},
-                  {"PDA", {2025, 1, 5}, {{"401001", 1000}, {"301002", -1000}}, "25.00"},  // closed by hand
+                  // The user closes 2024 with an entry of his own.
+                  {"PDA", {2025, 1, 5}, {{"401001", 1000}, {"301002", -1000}}, "25.00"},
                   {"CIE", {2025, 12, 31}, {{"501001", 100}, {"101005", -100}}, "20.00"},
                   {"CIE", {2025, 12, 31}, {{"401001", 500}, {"501001", -100}, {"301002", -400}}, "0.00"},
                   {"PDA", {2025, 12, 30}, {{"401001", -200}, {"101001", 200}}, "10.00"}};
@@ -441,6 +444,6 @@ TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
               fallo ? "El disco está lleno." : "Se ha generado el asiento contable 11")
         << paso;
     EXPECT_EQ(guardado() == antes, fallo) << paso;
-    while (!oficina.mensaje().texto.isEmpty()) continue;  // also says that there is no entry
+    while (!oficina.mensaje().texto.isEmpty()) continue;  // a second message says that no entry was made
   }
 }

@@ -45,15 +45,18 @@ class Camino {
     const Text mes = meses[azar.bounded(int(meses.size()))];
     const int que = azar.bounded(4);
     if (!esta_cerrado(mes) && que == 0) return escribir(mes);
-    if (esta_cerrado(mes) && que > 0) return;  // otherwise no year would ever be closed
+    // Closed months are opened less often than open ones are closed. Otherwise no whole year would ever be
+    // closed.
+    if (esta_cerrado(mes) && que > 0) return;
     const bool cierra = !esta_cerrado(mes);
     const Text primero = cierra ? primer_abierto(mes) : mes;
     EXPECT_EQ(cierra ? cerrar_mes(primero) : abrir_mes(mes), 1);
     comprobar(cierra ? primero : Text(null));
   }
 
-  // A closing updates the stored balances of all later months. Other stored balances count only if no earlier
-  // month is open.
+  // Compares the balances with the journal. The stored balances of a closed month may be outdated if an
+  // earlier month is open: then they are skipped. But a closing updates its own month and all later ones, so
+  // the balances of these months must be right.
   void comprobar(const Text& cerrado_ahora) {
     const std::map<QString, Cuentas> diario = saldos_del_diario(), guardados = saldos_guardados();
     bool sin_abiertos = true;
@@ -77,7 +80,8 @@ class Camino {
     return bd.select("SELECT periodo_abierto FROM periodos_mensuales WHERE id_periodo_mensual = :mes", mes)
                .value_or("") == "N";
   }
-  Text primer_abierto(const Text& mes) {  // in the same year
+  // Returns the first open month of the fiscal year to which `mes` belongs.
+  Text primer_abierto(const Text& mes) {
     return bd
         .select(
             "SELECT MIN(id_periodo_mensual) FROM periodos_mensuales WHERE periodo_abierto = 'S' "
@@ -203,7 +207,7 @@ TEST(CierreMensual, la_pregunta_no_tapa_el_mes) {
   ASSERT_FALSE(
       oficina.otra_estacion().execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N'"));
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
-  ventana->move(0, 200);  // the middle of the screen
+  ventana->move(0, 200);  // moves the list to where questions appear
   for (int mes = 1; mes <= 12; ++mes) {
     oficina.en_el_dialogo([&](Ventana& pregunta) {
       EXPECT_FALSE(pregunta->geometry().intersects(ventana->subject())) << mes;
@@ -244,7 +248,9 @@ TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE periodos_mensuales SET nombre = NULL WHERE id_periodo_mensual = '2024-02'"));
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
-  const FailingStatement una_medida(conexionalternabd.of_bd(), 1);  // indexes can't be measured: no message
+  // The indexes can't be measured after the closing. The user isn't told, because the month is closed all the
+  // same.
+  const FailingStatement una_medida(conexionalternabd.of_bd(), 1);
   oficina.elegir("Si");
   ventana.tecla(Key::Enter);
   EXPECT_TRUE(una_medida.has_failed());
@@ -252,7 +258,8 @@ TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   EXPECT_EQ(ventana.celda("periodo_abierto"), "Cerrado");
   EXPECT_EQ(oficina.valor(estado, "2024-01"), "N");
 
-  ventana.tecla(Key::Down).tecla(Key::Down).tecla(Key::Enter);  // refused before anything is asked
+  // March is refused before the user is asked to confirm, because February is open.
+  ventana.tecla(Key::Down).tecla(Key::Down).tecla(Key::Enter);
   EXPECT_EQ(oficina.mensaje(),
             "No puedo cerrar un período que tiene períodos abiertos antes. Cierre primero 02/2024.");
   EXPECT_EQ(ventana.celda("periodo_abierto"), "Abierto");

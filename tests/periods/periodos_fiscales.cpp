@@ -109,7 +109,8 @@ TEST(PeriodosFiscales, el_primer_ano_lo_elige_el_usuario) {
   EXPECT_EQ(ventana.filas("dw_2"), 13);
 }
 
-// Balances depend on the order of the years: a later year must have a higher number.
+// Balances are added up in the order of the years' numbers. So if another workstation has just added a year,
+// the next one must get a higher number.
 TEST(PeriodosFiscales, otra_estacion_no_crea_el_mismo_ano) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();
