@@ -25,8 +25,8 @@ class Cable : private QThread {
   int port() const { return port_; }
   int round_trips() const { return round_trips_; }  // so far
 
-  // What a cut loses: a question, its answer, or all that follows the answer. With `Rest` the connection
-  // stays open, but silent.
+  // What is lost when the cable is cut: a program's question, the server's answer, or everything that the
+  // server sends after this answer. With `Rest` the connection stays open, but silent.
   enum Lost { Question, Answer, Rest };
   // Cuts the connection at the next question, or a later one. Programs can connect again at once, unless the
   // cable `stays` cut until mend().

@@ -52,7 +52,8 @@ TEST(Claims, hold_against_other_computers_and_end_with_a_crash) {
   constexpr const char *before = "before the power failed", *ended = "999999999";
   const struct {
     Way left, comes;
-    // The mark that was found, and the message. Null: the same as for this program.
+    // Parts of the file with which the other program marks the database as open, and the expected message. A
+    // null part is what this program itself would write.
     const char *user, *computer, *start, *process, *told;
     int days_old = 0;
   } cases[] = {
@@ -65,7 +66,8 @@ TEST(Claims, hold_against_other_computers_and_end_with_a_crash) {
       {Network, Network, nullptr, nullptr, before, nullptr, ""},
       {Own, Network, nullptr, nullptr, nullptr, ended, ""},
       {Network, Network, nullptr, "its name before", nullptr, ended, ""},
-      // The disk was in the other computer, or the folder is a copy.
+      // The mark is a leftover: the disk was in the computer "caja" before, or the folder was copied from
+      // there.
       {Own, Own, nullptr, "caja", before, nullptr, ""},
       {Network, Own, nullptr, "caja", before, nullptr, "", 1},
       {Own, Network, nullptr, "caja", before, nullptr, "", 1},

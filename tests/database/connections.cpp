@@ -50,7 +50,7 @@ QString sentence(const Connection& connection) { return connection.sqlerrtext().
 }  // namespace
 
 TEST_F(Connections, Work_is_seen_when_it_is_committed_and_gone_when_rolled_back) {
-  EXPECT_EQ(count(other, "notas"), 0);  // its transaction stays open, like that of a window
+  EXPECT_EQ(count(other, "notas"), 0);  // this read leaves a transaction open, as a window does
   add_note(bd, "1");
   EXPECT_EQ(count(other, "notas"), 0);
   bd.commit();
@@ -92,7 +92,7 @@ TEST_F(Connections, A_report_reads_one_moment) {
     int questions = 0;
     bd.disturb([&] { return ++questions, Fault(); });
     EXPECT_EQ(count(bd, "notas"), 0);
-    EXPECT_EQ(questions, 0);  // the first answer was remembered
+    EXPECT_EQ(questions, 0);  // the first result was remembered, so the database isn't asked again
     bd.disturb({});
     EXPECT_EQ(bd.execute("DELETE FROM usuarios"), -1);
     EXPECT_EQ(sentence(bd), "Mientras se prepara un reporte no se pueden salvar datos.");
@@ -119,7 +119,7 @@ TEST_F(Connections, Who_only_reads_holds_up_nothing) {
     return int(
         now.select("SELECT MINVALUE(mon$oldest_active, mon$oldest_snapshot) FROM mon$database").value_or(-1));
   };
-  EXPECT_EQ(count(bd, "notas"), 0);  // its transaction stays open, like that of a window
+  EXPECT_EQ(count(bd, "notas"), 0);  // this read leaves a transaction open, as a window does
   const int before = oldest();
   for (const char* id : {"1", "2", "3"}) {
     add_note(other, id);
@@ -148,7 +148,8 @@ TEST_F(Connections, A_lock_is_waited_for_ten_seconds) {
 }
 
 TEST_F(Connections, Two_programs_that_count_in_one_file_lose_nothing) {
-  // A database tool needs the program's FIREBIRD and FIREBIRD_LOCK, which it inherits here.
+  // isql-fb inherits FIREBIRD and FIREBIRD_LOCK from this program. Without them it would use other locks, and
+  // damage the database.
   constexpr int rounds = 100;
   const QByteArray count_up = "UPDATE empresas SET sq_documentos = COALESCE(sq_documentos, 0) + 1";
   QProcess tool;
@@ -245,8 +246,8 @@ TEST_F(Connections, Errors_are_told_in_the_users_words) {
   EXPECT_TRUE(bd.sqlerrtext().text().contains("Token unknown")) << qPrintable(bd.sqlerrtext().text());
 }
 
-// The database's own message blames its user, but the file is write-protected. The error is made up, because
-// root can write to every file, and some run the tests as root.
+// If the file is write-protected, the database only says that its user lacks a right. The test makes up this
+// error, because root can write to every file, and some run the tests as root.
 TEST(Errors, A_file_that_may_only_be_read) {
   const auto text = [](const char* words) { return reinterpret_cast<intptr_t>(words); };
   const intptr_t told[] = {isc_arg_gds,        isc_no_priv,         isc_arg_string,
@@ -330,8 +331,9 @@ TEST_F(Connections, Books_that_another_user_has_open_are_refused) {
 }
 
 TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
-  // If space weren't reserved for these files, a disk that fills up would end the program. Only this
-  // process's files are checked, because another one may be creating its own.
+  // If no disk space were reserved for the files that the engine shares with other programs, a full disk
+  // would end the program. Only files that this process uses are checked, because another one may be creating
+  // its own.
   QFile mapped("/proc/self/maps");
   ASSERT_TRUE(mapped.open(QFile::ReadOnly));
   const QByteArray folder = qgetenv("FIREBIRD_LOCK");
@@ -377,7 +379,8 @@ class FullDisk {
 
 }  // namespace
 
-// No disk space can be reserved here, so the engine itself meets the full disk.
+// The program reserves disk space, but the limit set by FullDisk keeps the file from growing into it. So the
+// engine itself meets the full disk.
 TEST_F(Connections, A_write_that_fails_costs_the_whole_save_but_not_the_next_one) {
   const auto write = [this] {
     const QString text(5000, u'x');

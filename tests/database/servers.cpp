@@ -92,7 +92,8 @@ TEST_F(Servers, May_be_away_between_two_pieces_of_work) {
   EXPECT_EQ(bd.execute("UPDATE empresas SET nombre = nombre"), 1) << qPrintable(bd.sqlerrtext().text());
   server->stop();
   server->start();
-  bd.rollback();  // the lost work would be undone anyway
+  // The server has already undone the update, as the rollback would, so this is no error.
+  bd.rollback();
   EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
   server->stop();
   server->start();
@@ -199,7 +200,8 @@ TEST_F(Servers, May_not_know_that_a_line_was_cut) {
   EXPECT_EQ(bd.commit().text(), "");
 }
 
-// The program needs several requests to connect again. Each round cuts the line at another one.
+// The program needs several requests to connect again. Each round of the loop cuts the line at the next
+// request.
 TEST_F(Servers, May_be_lost_again_while_they_are_found_again) {
   Cable cable(server->port());
   Connection bd;
@@ -245,7 +247,8 @@ TEST_F(Servers, Are_given_up_when_they_are_silent) {
   EXPECT_NEAR(double(waiting.elapsed()), 10'000, 1'500);
   EXPECT_TRUE(sentence(bd).startsWith("No hay comunicación con el servidor")) << qPrintable(sentence(bd));
 
-  // The system gives up a line that is cut later: its socket has a time limit.
+  // If the line of an open connection is cut, the operating system gives the connection up, because its
+  // socket has a time limit.
   const auto impatient = [] {
     int lines = 0, patience = 0;
     socklen_t length = sizeof patience;
@@ -290,8 +293,8 @@ TEST_F(Servers, Keep_nobody_who_leaves) {
   server->stand_still(false);
 }
 
-// An administrator may end connections before he copies the books. Sometimes the server never answers on such
-// a line again.
+// Before an administrator copies the books, he may end all connections. The server sometimes never answers
+// again on a connection that it has ended.
 TEST_F(Servers, May_end_a_connection_alone) {
   Cable cable(server->port());
   Connection bd, keeper;

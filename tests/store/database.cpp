@@ -101,10 +101,12 @@ TEST_F(Entries, nothing_rests_on_what_could_not_be_read) {
   program.exec();
 
   month();
-  EXPECT_TRUE(bd.fault());  // a caller that asks for the fault handles it
+  EXPECT_TRUE(bd.fault());  // this caller has checked the error, so the next read isn't refused
   EXPECT_EQ(store.retrieve("2024-05"), 3);
   month();
-  QCoreApplication::processEvents();  // as when a progress bar is drawn in between
+  // Events that run meanwhile, as when a progress bar is drawn, don't end the current event: the error still
+  // counts.
+  QCoreApplication::processEvents();
   EXPECT_EQ(store.retrieve("2024-05"), -1);
   month();
   // Ends the event, after which the fault is forgotten.
@@ -178,7 +180,8 @@ TEST_F(Entries, a_name_that_does_not_exist_is_told) {
     EXPECT_EQ(fault, "") << call << " in a loop would tell it for every row";
   }
   EXPECT_FALSE(store.column("valro").exists());
-  store.column("valor").set_protect(1);  // a column that isn't drawn
+  // The column `valor` exists, although the layout doesn't draw it, so this is no error.
+  store.column("valor").set_protect(1);
   EXPECT_EQ(fault, "");
   store.set_definition(sample("form\ncolumns\n  nit text 32\ndetail 60\n  column nit 0 0 300\n"));
   store.column("nit").set_visible("valro = 1");
@@ -266,10 +269,10 @@ TEST_F(Entries, an_update_writes_deletions_then_changed_columns_then_new_rows) {
   store.remove(store.find("numero", "3"));
   const int changed = store.find("numero", "2");
   store.set(changed, "descripcion", "Otra");
-  store.set(changed, "id_documento_contable", "FAC-3");  // the key that the deletion sets free
+  store.set(changed, "id_documento_contable", "FAC-3");  // the key of the row deleted above
   store.set(changed, "tipo", "joined columns are never written");
   const int added = store.insert();
-  store.set(added, "id_documento_contable", "FAC-2");  // the key that the change sets free
+  store.set(added, "id_documento_contable", "FAC-2");  // the former key of the row changed above
   store.set(added, "idf_documento", "FAC");
   store.set(added, "idf_periodo_mensual", "2024-05");
   store.insert();  // has only initial values, so it isn't written
@@ -283,7 +286,7 @@ TEST_F(Entries, an_update_writes_deletions_then_changed_columns_then_new_rows) {
   bd.select("SELECT COUNT(*) FROM documentos_contables").into(rows);
   EXPECT_EQ(rows, 3);
 
-  // Until clear_flags() an update sends everything again, as is needed after a rollback.
+  // Rows stay marked as changed until clear_flags(), so that update() writes them again after a rollback.
   EXPECT_EQ(store.deleted_count(), 1);
   EXPECT_EQ(store.modified_count(), 2);
   bd.rollback();
@@ -305,7 +308,7 @@ select
 )"));
   store.set_transaction(bd);
   ASSERT_GT(store.retrieve(), 0);
-  for (const char* entry : {"FAC-1", "FAC-2"}) {  // inserts the row, then changes it
+  for (const char* entry : {"FAC-1", "FAC-2"}) {  // the first round inserts the row, the second changes it
     store.set(1, "idf_empresa", "1");
     store.set(1, "idf_nit", store.get(1, "nit"));
     store.set(1, "idf_documento_contable", entry);
@@ -325,7 +328,7 @@ TEST_F(Entries, what_cannot_be_written_is_told) {
   } cases[] = {
       {"descripcion", "flecha → aquí", "→"},
       {"descripcion", QString(241, u'x'), "241 caracteres"},
-      {"idf_documento", "NADA", ""},  // reported by the database
+      {"idf_documento", "NADA", ""},  // refused only by the database
   };
   for (const auto& [name, value, part] : cases) {
     EXPECT_GE(store.retrieve("2024-05"), 0);
@@ -435,7 +438,7 @@ TEST_F(Entries, of_many_new_ones_the_one_that_is_refused_is_named) {
   EXPECT_EQ(store.row(), 41);
 }
 
-// This happens when two workstations import the same company.
+// If two workstations import the same company, the second one finds that its rows already exist.
 TEST_F(Entries, from_outside_may_be_there_already) {
   store.insert();
   store.set(1, "id_documento_contable", "N1");

@@ -18,7 +18,7 @@
 
 namespace {
 
-QStringList names_on_disk;  // the files in the folder that was last written to the disk
+QStringList names_on_disk;  // the files that a folder contained when it was last written to the disk
 bool keeps_permissions = true;
 
 }  // namespace
@@ -148,7 +148,8 @@ TEST_F(Files, table_files_made_elsewhere_are_read) {
       {"K,x,1,1,1,12-31-2024,12.31.99 12:00:01.5 AM", "K|x|1|1|1|31/12/2024|31/12/1999 00:00:01",
        DateOrder::MonthFirst},
       {"\xEF\xBB\xBFK,\xC3\xB1  ,,,\"\",\r\n", "K|ñ|-|-|-|-|-"},
-      // Fields may be padded with spaces, even beyond the column's length. Spaces are no null.
+      // Fields may be padded with spaces, even beyond the column's length. A field that contains only spaces
+      // is an empty text, not null.
       {"\r\nK            ,\" a, b \"  ,1 \r\n\r\n", "K| a, b|1|-|-|-|-"},
       {"K,  ,,,,,\r\n", "K||-|-|-|-|-"},
       // A mistyped year stays as it is, because nobody knows which one was meant.
@@ -467,7 +468,8 @@ TEST_F(Files, a_disk_that_fills_up_is_told) {
   EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).join(" "), "");
 }
 
-// The rows fit into a temporary file, but not the sheet that is copied from it.
+// The disk has room for the temporary file that contains the rows, but not for the sheet into which they are
+// copied.
 TEST_F(Files, a_sheet_that_lacks_its_last_byte_is_told) {
   for (int row = 1; row <= 2000; ++row) store.set(store.insert(), "texto", "un texto que se repite");
   ASSERT_EQ(rows(store.save_spreadsheet(path("l"))), 2000);

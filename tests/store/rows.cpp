@@ -140,7 +140,7 @@ TEST_F(Chart, rows_held_back_come_back_at_their_places) {
 
   EXPECT_EQ(store.insert(2), 2);
   store.set(2, "cuenta", "4.5");
-  store.set(1, "saldo", 100);  // stays in view until the filter runs again
+  store.set(1, "saldo", 100);  // this row no longer fits the filter, but stays until the filter runs again
   store.remove(1);
   EXPECT_EQ(column(store, "cuenta"), "4.5, 5");
 
@@ -233,7 +233,8 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
   EXPECT_EQ(column(store, "cuenta"), "101002");
 }
 
-// In each line the first text is typed. Each of the others fits it better than those before.
+// The first text of each line is typed by the user. The others are rows, each of which matches this text
+// better than the rows before.
 TEST_F(Chart, the_row_that_is_named_best_is_meant) {
   const std::vector<const char*> rows[] = {
       {"caja", "Encajado", "Reintegro de cajas", "Reintegro de caja", "Cajas", "Caja general", "Caja"},
