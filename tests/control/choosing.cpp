@@ -89,7 +89,7 @@ TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
   } cases[] = {
       {"exige", "ob", "S"},       {"lado", "h", "-1"},        {"cuenta", "ban", "C2"},
       {"cuenta", "4", "C3"},      {"cuenta", "1-01-0", "C1"},  // found by the code in the list
-      {"cuenta", "gen", "C1"},                                 // by a later word of the name
+      {"cuenta", "gen", "C1"},                                 // found by the second word, "general"
       {"cuenta", "caja g", "C1"}, {"cuenta", "caja", "C4"},    // "Caja", not "Caja general"
       {"cuenta", " ", "C4"},      {"cuenta", "cuenta", "C5"},  // not "Sin cuenta"
       {"cuenta", "sin", "null"},

@@ -93,7 +93,8 @@ TEST_F(Editing, undo_takes_back_what_was_pasted_and_typing_goes_on) {
   EXPECT_EQ(search.text(), "Ventas");
 }
 
-// A user who isn't looking doesn't know that his last character was refused, and means this one by Backspace.
+// A user who isn't looking doesn't know that his last character was refused. He presses Backspace to erase
+// this character, not the one before it.
 TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one) {
   const struct {
     const char *column, *typed, *then, *value;
@@ -108,7 +109,9 @@ TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one
   window.clic("cuenta", 1).teclear("1010019").tecla(Key::Backspace).tecla(Key::Backspace).tecla(Key::Tab);
   EXPECT_EQ(cell("cuenta"), "10100");
   window.clic("cuenta", 1).teclear("1").tecla(Key::Tab).tecla(Key::Tab, Key::Shift);
-  window.teclear("1").tecla(Key::Backspace).tecla(Key::Tab);  // replaces the same "1", so it isn't refused
+  // The second "1" replaces the first one. The text stays the same, but the "1" wasn't refused, so Backspace
+  // erases it.
+  window.teclear("1").tecla(Key::Backspace).tecla(Key::Tab);
   EXPECT_EQ(cell("cuenta"), "null");
 }
 
@@ -255,7 +258,8 @@ TEST_F(Editing, a_handler_sees_the_old_value_and_may_set_other_cells) {
   EXPECT_EQ(cell("debe") + ' ' + cell("haber"), "1500 null");
 }
 
-// A message box takes the focus from the list, so the window accepts the typed text, which is being checked.
+// If the window shows a message box while it checks a typed text, the list loses the focus. That must not
+// start the check again.
 TEST_F(Editing, a_message_during_the_check_asks_no_second_time) {
   int questions = 0;
   sheet->changing = [&](const QString&, const QString&) {
@@ -303,7 +307,9 @@ TEST_F(Editing, asks_about_a_text_in_the_back_when_the_keyboard_has_come_to_the_
   other.activateWindow();
   esperar();
   other.dw_2.take_focus();
-  sheet->dw_1.take_focus();  // its window isn't active: `list` is told only when the focus moves again
+  // `sheet` isn't the active window, so `list` learns only at the next change of focus that it has lost the
+  // focus.
+  sheet->dw_1.take_focus();
   other.dw_1.take_focus();
   esperar();
   EXPECT_EQ(cell("cuenta"), "101");
@@ -436,7 +442,8 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
-// An arrow key in place of Enter, even in a field left empty, would make the next text change another row.
+// If the user presses an arrow key in place of Enter in a new row, even in an empty field, the cursor goes to
+// another row. The next text must not change that row.
 TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   list.clear_flags();
   list.refuse_text_until_moved();
@@ -475,7 +482,7 @@ TEST_F(Editing, a_click_below_the_rows_means_none_of_them) {
   window.teclear("Venta");
   EXPECT_FALSE(list.is_typing());
   window.clic("descripcion", 2).clic("t_1").teclear("Ven");
-  click_below();  // the user comes back from another program
+  click_below();  // as when the user comes back from another program by a click
   window.teclear("ta").tecla(Key::Enter);
   EXPECT_EQ(cell("descripcion", 2), "Venta");
   list.set_row(list.insert());
@@ -599,7 +606,7 @@ TEST_F(Editing, a_click_beside_a_typed_amount_goes_on_behind_it) {
 }
 
 // If a click on a field's frame did nothing, the next keys would go into the former field. If a click beside
-// the fields selected the typed text, they would replace it.
+// the fields selected the typed text, the next keys would replace this text.
 TEST_F(Editing, a_click_on_a_frame_leads_into_its_field_and_one_beside_the_fields_nowhere) {
   show_lines(QString(journal_lines).replace("393 right", "393 border lowered right"));
   window.clic("descripcion", 1).teclear("Venta");

@@ -11,7 +11,7 @@ namespace {
 
 using Controls = std::map<QString, const QWidget*>;
 
-// Collects the controls that a window or group declares itself.
+// Collects the controls of a window or group, without those inside its groups.
 void collect(const QWidget& holder, Controls& controls) {
   for (const QObject* child : holder.children()) {
     const auto* control = qobject_cast<const QWidget*>(child);
@@ -36,8 +36,10 @@ QString fault_of(const QMetaMethod& handler, const Controls& controls) {
   if (owner.isEmpty()) return name.startsWith("ue_") ? "" : "no such control";
 
   const QByteArray event = name.mid(owner.size() + 1).toUtf8();
-  QByteArray taken = handler.methodSignature().mid(handler.name().size()).chopped(1);  // "(int,Text"
-  if (owner != controls.at(owner)->objectName().toLower()) {  // a family's function gets the DataWindow first
+  QByteArray taken = handler.methodSignature().mid(handler.name().size()).chopped(1);  // such as "(int,Text"
+  // Several DataWindows can share a function that begins with the name of their family. Its first argument is
+  // the DataWindow.
+  if (owner != controls.at(owner)->objectName().toLower()) {
     if (!taken.startsWith("(DataWindow*")) return "a family's function begins with its DataWindow";
     taken.remove(1, taken.contains(',') ? 12 : 11);
   }
@@ -46,7 +48,8 @@ QString fault_of(const QMetaMethod& handler, const Controls& controls) {
     for (const QByteArray told : source->events())
       if (told.startsWith(event + '('))
         return told.startsWith(event + taken) ? "" : "the event is " + QString(told);
-  return event.startsWith("ue_") ? "" : "the control has no such event";  // the program's events begin so
+  // The program triggers events that begin with "ue_" itself, so no control needs to list them.
+  return event.startsWith("ue_") ? "" : "the control has no such event";
 }
 
 int check(const QWidget& owner) {

@@ -263,7 +263,8 @@ TEST_F(Looking, a_million_rows_scroll_as_quickly_as_ten) {
   EXPECT_LT(time.elapsed() / 20, 16);
 }
 
-// If the list is half filled, drawing it may read the other rows over a slow line.
+// A list that is only half filled may read its other rows when it is drawn, which takes long over a slow
+// line.
 TEST_F(Looking, a_label_that_changes_does_not_draw_the_list_beside_it) {
   struct Drawings : QObject {
     bool eventFilter(QObject*, QEvent* event) override {

@@ -15,9 +15,9 @@ class w_sheet : public Window {
   DataWindow dw_1{*this, "dw_1", "", {9, 8, 2500, 900}};
   DataWindow dw_2{*this, "dw_2", "", {9, 920, 2500, 1300}};
 
-  std::function<int(const QString& column, const QString& data)> changing;  // answers itemchanged
-  std::function<int(int key)> key;                                          // answers ue_tecla
-  int silent = 0;                                                           // answers itemerror
+  std::function<int(const QString& column, const QString& data)> changing;  // runs at the event itemchanged
+  std::function<int(int key)> key;                                          // runs at the event ue_tecla
+  int silent = 0;                                                           // result of the event itemerror
   // Accepts the form's text when the form loses the focus.
   bool checks_form = false;
   QStringList told;

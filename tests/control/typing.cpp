@@ -126,7 +126,8 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {date, " 15 / 5 24 ", "15/5/24/ = 15/05/2024"},
       {date, "", " = "},
 
-      // The user has pressed Enter once too often: his text for the field before stays as he typed it.
+      // If the user has pressed Enter once too often, he types the text for one field into the next. It stays
+      // as he typed it.
       {amount, "Repuestos 4x4 1038", "Repuestos 4x4 1038 = Repuestos 4x4 1038"},
       {rate, "Repuestos 4x4 1038", "Repuestos 4x4 1038 = Repuestos 4x4 1038"},
       {rate, "1234x", "1,234x = 1,234x"},
@@ -157,7 +158,7 @@ TEST(Typing, a_pasted_amount_or_date_never_becomes_another_one) {
       {rate, "1234567.5", "La cantidad es demasiado grande para este campo."},
       {rate, "7.73251049", "En este campo solo caben 6 decimales."},
       {rate, "(150.00)", "\"(150.00)\" no es un número."},
-      {rate, "100 200", "\"100 200\" no es un número."},  // copied from two cells
+      {rate, "100 200", "\"100 200\" no es un número."},  // copied from two cells of a spreadsheet
       {rate, "1.234,56", "\"1.234,56\" no es un número."},
       {year, "2051", "El valor debe estar entre 2000 y 2050."},
       {date, " 3-5-24 ", "03/05/2024"},

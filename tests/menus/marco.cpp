@@ -95,7 +95,7 @@ TEST_F(Marco, quien_no_tiene_empresa_sabe_quien_le_da_acceso) {
   const QString quien =
       "Todavía no tiene acceso a ninguna empresa. Se lo da \"admin\" en Configuración > Usuarios";
   EXPECT_EQ(oficina.mensaje().texto, "No se ha seleccionado empresa\r\n\r\n" + quien);
-  marco.tecla(Key::ShiftKey);  // activates the frame
+  marco.tecla(Key::ShiftKey);  // activates the frame, which then updates its hint
   EXPECT_EQ(marco->findChild<QStatusBar*>()->findChild<QLabel*>()->text(), quien);
 }
 
@@ -129,10 +129,11 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
   empresas.escribir("id_empresa", "ALFA").escribir("nombre", "Alfa").tecla(Key::F11);
   EXPECT_EQ(linea->text(), "");
   empresas.cerrar();
-  marco.tecla(Key::ShiftKey);  // activates the frame
+  marco.tecla(Key::ShiftKey);  // activates the frame, which then updates its hint
   EXPECT_EQ(linea->text(), "Elija su empresa en Operación > Cambiar empresa");
 
-  oficina.en_el_dialogo([](Ventana& lista) { lista.tecla(Key::Tab).tecla(Key::Enter); });  // the only company
+  // Chooses the only company.
+  oficina.en_el_dialogo([](Ventana& lista) { lista.tecla(Key::Tab).tecla(Key::Enter); });
   opcion(marco, "m_cambiardeempresa");
   EXPECT_EQ(gs_id_empresa, "ALFA");
   EXPECT_EQ(linea->text(), "Escriba sus cuentas en Configuración > Catálogo de cuentas contables");
@@ -318,7 +319,7 @@ TEST_F(Marco, las_teclas_del_menu) {
   marco.tecla('T', Key::Ctrl);
   EXPECT_EQ(Windows::all().back()->class_name(), "w_ayuda_rapida_teclas");
 
-  // The keys also work in windows outside the frame, and while a dialog is open.
+  // F1 and Ctrl+T also work in windows outside the frame, and while a dialog is open.
   const auto ayuda_abierta = [] { return Windows::all().back()->title() == "Ayuda"; };
   Ventana empresas = opcion(marco, "m_crearyredefinirempresas");
   EXPECT_TRUE(empresas.tecla(Key::F1).abierta() && ayuda_abierta());
@@ -333,7 +334,8 @@ TEST_F(Marco, las_teclas_del_menu) {
   open_window("ws_cuentas_contables");
   empresas.cerrar();
 
-  // No menu item shows these keys. Ctrl+P prints a picture of a sheet for typing, but not of a report.
+  // Ctrl+P and Ctrl+F4 work, although no menu item shows them. Ctrl+P prints a picture of a sheet for typing,
+  // but not of a report.
   hoja(marco, "w_informe");
   marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
   EXPECT_EQ(frame(marco).sheets().size(), 0u);
@@ -356,14 +358,16 @@ TEST_F(Marco, F1_muestra_la_pagina_de_lo_que_se_trabaja_y_el_menu_el_indice) {
   EXPECT_EQ(pagina(), "17.md");
   Ventana(Windows::all().back()).tecla(Key::F1);
   EXPECT_EQ(pagina(), "0.md");
-  oficina.en_el_dialogo([&](Ventana& lista) {  // the sheet opens this dialog
+  // In a list that the sheet has opened, F1 shows the help page of the sheet.
+  oficina.en_el_dialogo([&](Ventana& lista) {
     lista.tecla(Key::F1);
     EXPECT_EQ(pagina(), "17.md");
     lista.tecla(Key::Esc);
   });
   marco.tecla(Key::ShiftKey);
   open_window("ws_cuentas_contables");
-  oficina.en_el_dialogo([&](Ventana& empresas) {  // the menu opens this one
+  // In the list of companies, which the menu opens, F1 shows the index of the help.
+  oficina.en_el_dialogo([&](Ventana& empresas) {
     empresas.tecla(Key::F1);
     EXPECT_EQ(pagina(), "0.md");
     empresas.tecla(Key::Esc);

@@ -45,7 +45,7 @@ TEST(Menu, abre_las_hojas_en_el_marco) {
     for (const MenuItem& opcion : menu) {
       revisar(opcion.items);
       const auto crear = Windows::known().constFind(opcion.opens);
-      if (crear == Windows::known().constEnd()) continue;  // opens no window
+      if (crear == Windows::known().constEnd()) continue;  // a menu item that opens no window
       ++opciones;
       const std::unique_ptr<Window> ventana((*crear)());
       const bool es_hoja = ventana->kind() == Window::Kind::Sheet;
@@ -102,7 +102,8 @@ TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
       {"m_helpindex", "", "ALFA", false},
   };
   for (const auto& variante : variantes) {
-    Menu menu(variante());  // stays the same while the company changes
+    // The menu isn't made anew when the user changes the company.
+    Menu menu(variante());
     for (const auto& [opcion, usuario, empresa, activa] : casos) {
       menu.set_enabled("m_usuarios", true);
       gs_usuario = usuario;

@@ -58,7 +58,7 @@ class Teclas : public testing::Test {
   QString al(const QByteArray& clase, const std::function<void(Ventana&)>& hacer) {
     const std::vector<Window*> abiertas = Windows::all();
     Ventana ventana = oficina.abrir(clase);
-    if (!ventana.abierta()) return "";  // it doesn't open without a message
+    if (!ventana.abierta()) return "";  // this window can't open without a message
     for (auto* dw : ventana->findChildren<DataWindow*>())
       if (dw->row_count() > 0) dw->set_status(1, RowStatus::StoredModified);
     if (!ventana->isActiveWindow()) ventana->activateWindow();

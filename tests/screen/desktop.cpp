@@ -36,12 +36,12 @@ namespace {
 class Desktop : public testing::Test {
  protected:
   Desktop() {
-    frame.set_colour(0x0000ff);  // to tell it from questions
+    frame.set_colour(0x0000ff);  // so that the frame looks different from questions
     frame.move(frame.screen()->availableGeometry().center() - frame.rect().center());
     frame.show();
     bring_to_front(frame);
     EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
-    QTest::qWait(100);  // some desktops focus the frame twice: when it opens, and when it asks for it
+    QTest::qWait(100);  // some desktops focus a new frame twice, because it also asks for the focus
   }
   static void order(const char* command, const QWidget& window) {
     QProcess::execute("xdotool", {command, QString::number(window.winId())});
@@ -240,7 +240,8 @@ TEST_F(Desktop, leaves_the_keyboard_where_it_is_at_a_click_into_a_floating_bar) 
   EXPECT_TRUE(whole.isActiveWindow());
 }
 
-// The last click hits a button where the click before it chose a menu item. It must count, too.
+// The last click presses a button in the place where the click before it chose a menu item. It mustn't be
+// ignored as a double click.
 TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
   static int chosen;
   chosen = 0;
@@ -252,7 +253,7 @@ TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
   Windows::open("frame", [&] { return new Frame("Marco", 4000, 2000, menu); }, {});
   const std::unique_ptr<Window> whole(Windows::all().back());
   EXPECT_TRUE(QTest::qWaitFor([&] { return whole->isActiveWindow(); }));
-  QTest::qWait(100);  // this frame may get the focus twice, too
+  QTest::qWait(100);  // some desktops focus a new frame twice
   Windows::open("list", [] { return new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
   const std::unique_ptr<Window> list(Windows::all().back());
   const auto has_keyboard = [&] { return list->isActiveWindow(); };
@@ -454,7 +455,8 @@ TEST_F(Desktop, moves_renames_and_deletes_nothing_in_a_file_dialog) {
     const auto place = [&](int row) {
       return list->viewport()->mapToGlobal(list->visualRect(in_row(row)).center());
     };
-    // One command for the whole drag, because the program waits until a drag ends.
+    // One xdotool command makes the whole drag. Qt returns to this function only when the mouse button is
+    // released, so a second command could never release it.
     const QStringList slowly{"sleep", "0.2"};
     QProcess hand;
     hand.start("xdotool", move_to(place(1)) + QStringList{"mousedown", "1"} + slowly +
@@ -476,7 +478,7 @@ TEST_F(Desktop, moves_renames_and_deletes_nothing_in_a_file_dialog) {
 TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {
   xcb_key_press_event_t key{};
   key.response_type = XCB_KEY_PRESS;
-  key.event = 1;  // no window has this number any more
+  key.event = 1;  // the number of a window that no longer exists
   qintptr unused = 0;
   QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", &key, &unused);
   EXPECT_EQ(key.event, frame.winId());
@@ -619,7 +621,8 @@ TEST_F(Desktop, tells_of_rows_that_are_still_coming) {
     late = seen();
     read_for(300);
     EXPECT_NE(seen(), late) << "It counts on";
-    EXPECT_FALSE(has_something_run);  // an event would find only half of the rows
+    // No event may run before all rows are read: it would find only half of them.
+    EXPECT_FALSE(has_something_run);
     QTimer::singleShot(300, &program, &QEventLoop::quit);
   });
   program.exec();

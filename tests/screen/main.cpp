@@ -13,7 +13,8 @@ class Desktop {
  public:
   Desktop() {
     screen_.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    // Otherwise these processes would outlive a test that crashes, and the test would seem to run on.
+    // The system ends these processes together with this one. Otherwise they would outlive a test that
+    // crashes, and the test would seem to run on.
     for (QProcess* process : {&manager_, &screen_})
       process->setChildProcessModifier([] { ::prctl(PR_SET_PDEATHSIG, SIGKILL); });
     // Without -noreset Xvfb restarts when its last client leaves, such as the first xdotool below, and loses

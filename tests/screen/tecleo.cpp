@@ -20,7 +20,8 @@ class Tecleo : public testing::Test {
     oficina.elegir_empresa("");
     unattended() = {};  // only keys answer the program's questions
     open_window("w_ruzavoz_frame");
-    marco_ = gw_ventanaprincipal;  // the list of windows may have others, left by an earlier test
+    // The frame isn't taken from the list of all windows, which may also contain windows of an earlier test.
+    marco_ = gw_ventanaprincipal;
     reloj_.callOnTimeout([this] { seguir(); });
     reloj_.start(20);
   }
@@ -34,7 +35,7 @@ class Tecleo : public testing::Test {
   void teclear(const QString& titulo, const QStringList& teclas) {
     pasos_.push_back({[=] { return con_el_teclado() == titulo; }, teclas});
   }
-  // The same, after a second in which the user reads the window.
+  // Like teclear(), but the user first reads the window for a second.
   void leer_y_teclear(const QString& titulo, const QStringList& teclas) {
     const auto se_ha_leido = [=, visto = QElapsedTimer()]() mutable {
       if (con_el_teclado() != titulo) return false;

@@ -59,7 +59,9 @@ TEST(Mantenimiento, enter_recorre_los_campos_y_vuelve_al_primero) {
   ventana.tecla(Key::F4).teclear("UNO").tecla(Key::Enter).teclear("corto");
   EXPECT_EQ(ventana.celda("abreviatura"), "UNO");
   ventana.clic("usa_sucursal").tecla(Key::Enter).teclear("D");
-  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // the user may mean a new record
+  // After the last field, Enter leads back to the first one. A text typed there is refused, because the user
+  // may mean a new record.
+  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");
   ventana.tecla(Key::Backspace).teclear("DOS").tecla(Key::Enter);
   EXPECT_EQ(ventana.celda("nombre_corto"), "corto");
   EXPECT_EQ(ventana.celda("abreviatura"), "DOS");
@@ -110,7 +112,8 @@ TEST(Mantenimiento, si_falla_el_final_todo_espera) {
       "CREATE TRIGGER al_final ON TRANSACTION COMMIT AS BEGIN "
       "IF (EXISTS (SELECT 1 FROM documentos WHERE nombre = 'Grande')) THEN EXCEPTION lleno; END");
   servidor.commit();
-  conexionbd.of_desconectar();  // only new connections use the trigger
+  // Connections that are already open don't run the new trigger.
+  conexionbd.of_desconectar();
   conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='");
 
   auto ventana = oficina.abrir<w_tipos>();
@@ -143,7 +146,8 @@ TEST(Mantenimiento, nada_cae_en_otra_empresa) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE nombre = 'De El Roble'"), 1);
 }
 
-// A user who chooses the window in the menu doesn't see that it is still open.
+// A user who chooses a window in the menu may not know that it is still open. So the window refuses the next
+// text, and reads its rows again unless they have unsaved changes.
 TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_tipos>();
@@ -157,7 +161,7 @@ TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
          {{"id_documento", "AAA"}, {"idf_empresa", "0000000001"}, {"abreviatura", "AAA"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.escribir("nombre", "A medias");
-  for (int vez = 1; vez <= 2; ++vez) {  // while the user types, and afterwards
+  for (int vez = 1; vez <= 2; ++vez) {  // first with a text that is being typed, then with an accepted one
     elegir_en_el_menu();
     ventana.teclear("O");
     EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");

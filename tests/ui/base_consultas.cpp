@@ -24,7 +24,7 @@ TEST(Consultas, se_escribe_lo_que_se_busca_y_se_vuelve_a_todo) {
 
   ventana.pulsar("Consulta");
   EXPECT_EQ(estado(ventana), "Ingresando consulta");
-  open_window(ventana->class_name());  // the menu shows the open window as it was
+  open_window(ventana->class_name());  // chosen in the menu, the open window stays as it was
   esperar();
   ventana.teclear("ven").pulsar("Ejecutar consulta");  // the cursor stands in the first field
   EXPECT_EQ(estado(ventana), "Consulta aplicada: Abreviatura = ven");

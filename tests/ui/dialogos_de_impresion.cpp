@@ -147,7 +147,7 @@ TEST_F(Impresion, en_archivo_escribe_un_pdf_con_el_nombre_elegido) {
   oficina.elegir("");
   ventana.pulsar("En archivo").pulsar("Imprimir");
   EXPECT_TRUE(ventana.abierta());  // without a file name nothing is printed
-  EXPECT_EQ(elegido().range, "");  // the range isn't kept, because he may still cancel
+  EXPECT_EQ(elegido().range, "");  // the page range isn't set yet, because the user may still cancel
 
   oficina.elegir(archivo);
   ventana.pulsar("Imprimir");

@@ -141,7 +141,7 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
                        EXPECT_TRUE(oficina.mensaje().texto.startsWith(
                            QString("No encuentro \"%1\" en la lista.").arg(tecleado)))
                            << clase;
-                       lista.pulsar("pb_1");  // the button chooses nothing either
+                       lista.pulsar("pb_1");  // like Enter, the button chooses nothing
                        oficina.mensaje();
                        EXPECT_TRUE(lista.abierta());
                        lista.teclear(corregido).tecla(Key::Enter);
@@ -168,8 +168,8 @@ TEST_F(Seleccion, lo_tecleado_que_se_borra_deja_la_eleccion_como_estaba) {
   }
 }
 
-// Without Num Lock, 2 is the Down key, and Enter would choose another account. After 101 it would choose the
-// first one.
+// Without Num Lock, the digits of the keypad are other keys: 2 would select the next account, and 101 would
+// leave the first one selected. Enter would then choose the wrong account.
 TEST_F(Seleccion, cifras_sin_bloq_num_no_eligen_otra_fila) {
   elegir("ws_cuentas_contables", "", [&](Ventana& lista) {
     auto* buscar = lista->findChild<QLineEdit*>("sle_buscar");
@@ -190,14 +190,17 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   const auto buscar = [&](const char* clase, const char* tecleado) {
     return elegir(clase, "", [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text();
   };
+  // The latest documents are from December 2024. June 2024 and June 2025 are equally far from it: then the
+  // earlier one is meant.
   const std::pair<const char*, const char*> casos[] = {
-      {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // June 2025 is as far away
+      {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // not June 2025
       {"2023 dic", "2023-12"},  {"dic 2025", "2025-12"}, {"12", "2024-12"},      {"2024", "2024-12"},
       {"2025 1", "2025-01"},    {"1 2025", "2025-01"},   {"02-2023", "2023-02"}, {"01", "2025-01"},
       {"10/2025", "2025-10"},   {"2024/4", "2024-04"},   {"may 25", "2025-05"}};
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
     for (const auto& [tecleado, mes] : casos) EXPECT_EQ(buscar(clase, tecleado), mes) << clase << tecleado;
-  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "ene"), "2024-01");  // reports look back
+  // In reports, a month without a year is the latest one up to the last document.
+  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "ene"), "2024-01");
 
   write_entry(bd, "PDA", "1", QDate(2025, 1, 9), {{"601002", 250}, {"101001", -250}});
   bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-12'");
@@ -230,11 +233,11 @@ TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
   };
   hay_documentos_desde("2024-06");
   EXPECT_EQ(propuesto(), "2024-06");
-  hay_documentos_desde("2024-02");  // closed, so the first open month is proposed
+  hay_documentos_desde("2024-02");  // February is closed, so the first open month is proposed
   EXPECT_EQ(propuesto(), "2024-04");
   bd.execute_and_commit(
       "UPDATE periodos_mensuales SET sq_doctos_en_periodo = 0 WHERE id_periodo_mensual = '2024-04'");
-  EXPECT_EQ(propuesto(), "2024-04");  // although May has documents
+  EXPECT_EQ(propuesto(), "2024-04");  // April has no documents, but the months before it have
 }
 
 TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {
@@ -282,15 +285,18 @@ TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
     EXPECT_TRUE(lista.tecla(Key::Esc).abierta());
     lista.tecla(Key::Enter);
   });
-  EXPECT_EQ(elegida, "MARTILLO");  // the company that he chose last
+  EXPECT_EQ(elegida, "MARTILLO");  // the company that the user chose last
 
-  // "ESCAPE" leaves out the row for working without a company. The buttons still return the selected row.
+  // With "ESCAPE" the list lacks the row for working without a company. The button returns the selected row,
+  // at first the company that the user chose last.
   const auto aceptar = [](Ventana& lista) { lista.pulsar("pb_1"); };
   for (const char* ultima : {"MARTILLO", "0000000001"}) {
     f_opcion_usuario_guardar("admin", "EMPRESA", ultima);
     EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), ultima);
   }
-  oficina.elegir_empresa("MARTILLO");  // is open here, although the same user chose another one elsewhere
+  // The company that is open here is selected, although the user last chose another one at another
+  // workstation.
+  oficina.elegir_empresa("MARTILLO");
   EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), "MARTILLO");
   oficina.elegir_empresa("");
   f_opcion_usuario_guardar("admin", "EMPRESA", "YA NO EXISTE");
@@ -370,7 +376,8 @@ TEST_F(Seleccion, los_valores_que_una_columna_del_reporte_muestra) {
   reporte.filter();
 
   const str_parametros_vorovevivov_ws parametros{&reporte, &filtro};
-  EXPECT_EQ(open_window("ws_campos_vorove_vivov", parametros).text, "");  // no condition yet: it doesn't open
+  // The window doesn't open while the filter has no condition.
+  EXPECT_EQ(open_window("ws_campos_vorove_vivov", parametros).text, "");
   filtro.insert();
   const struct {
     const char *campo, *titulo, *valores, *tecleado, *respuesta;
@@ -430,7 +437,7 @@ TEST_F(Seleccion, una_fecha_del_calendario) {
                    }),
             "31/05/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;01/05/2024",
-                   [](Ventana& calendario) {  // Spanish keyboards have the slash above the 7
+                   [](Ventana& calendario) {  // Spanish keyboards need Shift for the slash
                      calendario.teclear("20").tecla(Key::ShiftKey).teclear("/06").tecla(Key::Enter);
                    }),
             "20/06/2024");

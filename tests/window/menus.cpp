@@ -109,7 +109,7 @@ class list : public catalogue {
   bool hides_for_sheets() const override { return true; }
 };
 
-// Closes while it is being shown, when a message lets events run.
+// A sheet that shows a message while it opens, and is closed before the message.
 class brief_sheet : public Sheet {
   Q_OBJECT
 
@@ -364,8 +364,8 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   EXPECT_EQ(Windows::active(), frame_);
 }
 
-// A list over the frame is hidden while a sheet is used. One that lay beside a sheet stays, because the user
-// wants it there.
+// A list over the frame is hidden while a sheet is used. But if the user has turned to the list from a sheet,
+// it stays visible beside the sheets, because he wants to see both.
 TEST_F(Frames, show_the_sheet_to_which_one_turns_from_a_list) {
   open_sheet();
   open_window<list>();
@@ -452,8 +452,8 @@ TEST_F(Frames, leave_a_catalogue_its_own_access_letters) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return is_pressed; }, 1000));
 }
 
-// The help of a closed catalogue may stay open. Keys typed after the Esc that closes it are meant for the
-// frame.
+// The help of a catalogue may stay open when the catalogue is closed. After Esc has closed the help, too,
+// typed keys go to the frame.
 TEST_F(Frames, have_the_keyboard_behind_a_window_whose_opener_has_gone) {
   open_window<catalogue>();
   Window* opener = Windows::all().back();
@@ -509,7 +509,8 @@ TEST_F(Frames, close_one_sheet_after_the_other_below_a_mouse_that_rests) {
   }
 }
 
-// The hint gets its first text while the pointer is on a button. Then the pointer goes to another one.
+// The status line explains the button below the pointer, and otherwise shows a hint. Here the hint is set
+// while the pointer is on a button.
 TEST_F(Frames, show_a_hint_only_while_there_is_no_status) {
   frame_->set_status("Cambiar empresa");
   frame_->set_hint("Elija su empresa");

@@ -232,7 +232,7 @@ TEST_F(Dialogs, a_key_that_closes_a_list_answers_nothing) {
   EXPECT_EQ(open_window<printing>().number, 2);
 }
 
-// If its help covered a question that has the focus, typed keys would answer the question unseen.
+// If a question were covered by its own help while it has the focus, typed keys would answer it unseen.
 TEST_F(Dialogs, come_over_their_help_and_let_it_be_used) {
   Window frame(Window::Kind::Main, "", 1000, 1000);
   frame.show();
@@ -276,9 +276,9 @@ TEST_F(Dialogs, stay_open_when_they_refuse) {
 
 TEST_F(Dialogs, live_until_their_work_is_done) {
   open_window<sheetless>();
-  open_window<sheetless>();  // brings the open one to the front
+  open_window<sheetless>();  // opens no second window, but brings the first one to the front
   ASSERT_EQ(sheetless::living, 1);
-  EXPECT_EQ(Windows::all().back()->windowType(), Qt::Dialog);  // otherwise a maximised frame hides it
+  EXPECT_EQ(Windows::all().back()->windowType(), Qt::Dialog);  // a dialog stays above a maximised frame
   Window& window = *Windows::all().back();
   post(window, "ue_largo");
   post(window, "ue_tarde");
