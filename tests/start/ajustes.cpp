@@ -50,7 +50,7 @@ TEST(Ajustes, lo_que_no_se_puede_leer_se_dice_y_no_se_reemplaza) {
   Oficina oficina;
   for (const char* nombre : {"instalacion.ini", "usuario.ini"}) {
     QFile::remove(archivo(nombre).text());
-    QDir().mkpath(archivo(nombre).text());  // not even root can read a folder as a file
+    QDir().mkpath(archivo(nombre).text());  // a folder in place of the file: not even root can read it
   }
   EXPECT_TRUE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
   EXPECT_TRUE(set_user_value("Perfiles", "usuario", "ana"));

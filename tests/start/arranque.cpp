@@ -126,8 +126,9 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
             "a1,b6,c12,d13");
 }
 
-// Closed months have wrong balances if their years were in the wrong order, and none if an archive lacked
-// them. Other companies' balances stay, as do those of years with only a wrong legal year.
+// The start calculates the balances of closed months again if their years were in the wrong order, or if an
+// archive lacked the balances. It doesn't touch the balances of other companies, or of years in which only
+// the legal year was wrong.
 TEST(Arranque, lo_cerrado_que_no_tiene_sus_saldos_se_suma_de_nuevo) {
   const struct {
     const char *cambio, *saldos;
@@ -191,7 +192,7 @@ TEST(Arranque, sin_contrasena_inicial_no_hay_administrador) {
   EXPECT_EQ(oficina.filas("usuarios"), 0);
 }
 
-// These tables and columns are newer than the database.
+// Databases of older versions lack tables and columns.
 TEST(Arranque, agrega_las_tablas_y_columnas_que_faltan) {
   Oficina oficina;
   const auto columnas = [&] { return oficina.filas("rdb$relation_fields WHERE rdb$system_flag = 0"); };
@@ -345,7 +346,8 @@ TEST(Arranque, lo_que_no_se_pudo_completar_se_completa_la_proxima_vez) {
   EXPECT_EQ(oficina.filas("detalles_de_diario WHERE idf_cuenta_contable IS NULL"), 0);
 }
 
-// Closed months show only stored balances, so the amount must be added there, too.
+// Amounts without an account get one at the start of the program. Closed months show only stored balances, so
+// these amounts must be added to the stored balances, too.
 TEST(Arranque, un_importe_sin_cuenta_llega_a_los_meses_cerrados) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
@@ -441,7 +443,8 @@ TEST(Arranque, estadisticas_de_todos_los_indices) {
   EXPECT_EQ(oficina.filas("empresas WHERE nombre = 'A medias'"), 0);
 }
 
-// The database is older than these indexes. The start doesn't wait for anybody who is saving.
+// Databases of older versions lack indexes. The start adds them, but doesn't wait for a workstation that is
+// saving.
 TEST(Arranque, los_indices_que_faltan_se_agregan_cuando_nadie_salva) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
@@ -541,7 +544,8 @@ TEST_F(ArranqueDeOtroUsuario, sin_poder_agregar_lo_que_falta_se_le_dice_quien_pu
   EXPECT_FALSE(conexionbd.of_bd().execute_and_commit("DELETE FROM empresas_cyp"));
 }
 
-// Both workstations have just closed a month.
+// The program measures the indexes after a month is closed. Here two workstations have closed one at the same
+// time.
 TEST(Arranque, dos_estaciones_miden_los_indices_a_la_vez) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();

@@ -37,7 +37,8 @@ TEST(Cifrados, toda_contrasena_de_un_perfil_se_lee_de_nuevo) {
 }
 
 TEST(Cifrados, textos_de_perfiles_que_ya_existen) {
-  // Earlier versions wrote codes of four digits and couldn't read them.
+  // Earlier versions wrote the codes of some characters with four digits, but couldn't read such codes. This
+  // version can.
   EXPECT_EQ(f_encriptarstring_decodificar("QUARTZEN", "0011248224066216").text(), "CASA");
   // Digits after the last complete code are ignored.
   EXPECT_EQ(f_encriptarstring_decodificar("QUARTZEN", "00109416511407").text(), "abc");
@@ -48,9 +49,13 @@ TEST(Cifrados, contrasenas_de_usuarios_como_se_guardaban) {
     const char *password, *usuario, *hacia_abajo, *al_mas_cercano;
   } casos[] = {
       {"abc", "abc", "301230129DDD9DDD", "301230129DDD9DDD"},
-      {"x", "a", "37309E9D", "37309F9D"},      // "x" gives 15.5, which has two roundings
-      {"0 p", "a", "3309A9E9D", "3309A9E9D"},  // "0" leaves no remainder, so it has one digit less
-      {"ñ", "a", "303099D", "303099D"},        // "ñ" gives 23, for which there is no digit
+      // The old hash divides the code of each character, plus 128, by 16. "x" gives 15.5, which some versions
+      // rounded down and others up.
+      {"x", "a", "37309E9D", "37309F9D"},
+      // The codes of "0", " " and "p" are divisible by 16, and the hash has no digit for the remainder 0.
+      {"0 p", "a", "3309A9E9D", "3309A9E9D"},
+      // The hash has no digit for 23, the result of "ñ".
+      {"ñ", "a", "303099D", "303099D"},
       {"", "a", "33099D", "33099D"},
   };
   for (const auto& [password, usuario, hacia_abajo, al_mas_cercano] : casos) {
@@ -75,7 +80,8 @@ TEST(Cifrados, contrasenas_nuevas_de_usuarios) {
 TEST(Llaves, de_filas_y_de_empresas) {
   EXPECT_EQ(llave_de(QUuid("33221100-5544-7766-8899-AABBCCDDEEFF")).text(),
             "33221100554477669988BBAADDCCFFEE");
-  // These are more keys than fit into a millisecond.
+  // A key contains the time in milliseconds, and there are only 4096 keys for each millisecond. Even if more
+  // are made, they must stay in their order.
   QString anterior;
   for (int i = 0; i < 20'000; ++i) {
     const QString llave = f_crea_llave().text();

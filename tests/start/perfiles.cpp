@@ -143,7 +143,8 @@ TEST(Perfiles, un_archivo_que_no_se_puede_leer_no_abre_otra_base_de_datos) {
   Oficina oficina;
   const Inicio inicio("");
   EXPECT_FALSE(remove_file(inicio.archivo()));
-  ASSERT_TRUE(QDir().mkdir(inicio.archivo().text()));  // a folder: root can read any file
+  // Makes a folder in place of the file, because root can read any file.
+  ASSERT_TRUE(QDir().mkdir(inicio.archivo().text()));
   EXPECT_EQ(f_basededatos_conectar(), -1);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("No se pudo leer el archivo " + inicio.archivo().text()));
 }
@@ -182,7 +183,7 @@ TEST(Perfiles, una_version_nueva_sin_ellos_no_toma_los_libros_viejos_por_los_de_
   oficina.elegir("Si");
   EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
 
-  // A user who has gone back to the old books isn't asked again.
+  // Once the user has worked in the old books again, he is no longer asked whether to open them.
   EXPECT_FALSE(set_user_value(gs_winregkey_v2 + "\\Perfiles\\PerfilDefault", "usuario", "admin"));
   EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
 }

@@ -105,7 +105,9 @@ TEST(Run, prepara_el_programa_en_una_carpeta_de_cualquier_nombre) {
     QProcess preparar;
     preparar.setWorkingDirectory(programa.path());
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
-    ambiente.insert("XDG_CACHE_HOME", programa.path());  // as if the program were in the home folder
+    // The cache folder lies in the program's folder, so its path contains the same special characters, as in
+    // a home folder with such a name.
+    ambiente.insert("XDG_CACHE_HOME", programa.path());
     ambiente.insert("TMPDIR", carpeta.path());
     preparar.setProcessEnvironment(ambiente);
     preparar.start(
