@@ -23,7 +23,7 @@ const QSet<Name> ventanas_de_todas{"w_clientes_y_proveedores",
                                    "wr_balance_de_saldos_grupo_de_empresas",
                                    "wr_estadisticas_todas_las_empresa"};
 // Queries that read all companies on purpose: to back up whole tables, to measure the books (`rdb$`), to
-// complete old years, and to subtract other companies' entries (`PLAN`).
+// complete old years, and to calculate balances as all entries minus those of other companies (`PLAN`).
 const QRegularExpression consultas_de_todas(
     R"(^SELECT (\*|\w+(,\w+)+) FROM \w+$|rdb\$|)"
     R"(ano_fiscal_legal IS NULL|PLAN \(detalles_de_diario NATURAL\))");
@@ -57,7 +57,7 @@ class Consulta {
     int alrededor;
     bool es_consulta = false;
     bool asigna = false;  // after SET, where "=" is no condition
-    bool elige = false;   // has an OR, so each condition may be false
+    bool elige = false;   // has an OR, so a single condition excludes nothing
   };
   struct Uso {
     int parte;
@@ -82,7 +82,9 @@ class Consulta {
     if (palabra == "select") parte.es_consulta = true;
     if (palabra == "or") parte.elige = true;
     if (palabra == "set" || palabra == "where") parte.asigna = palabra == "set";
-    if (palabra == "current")  // WHERE CURRENT OF a cursor, whose query is checked itself
+    // `WHERE CURRENT OF` a cursor changes only rows that the cursor's query has found, and this query is
+    // checked itself.
+    if (palabra == "current")
       for (Uso& uso : usos_) uso.es_dada |= uso.parte == aqui;
 
     const bool de_ninguna = anterior.endsWith("idf_empresa") && palabra == "is" && palabras_[i + 1] == "null";
@@ -106,8 +108,9 @@ class Consulta {
       for (const int otra : de_quien(palabras_[derecha], aqui)) unidas_.emplace_back(una, otra);
   }
 
-  // Returns the tables (indexes in `usos_`) whose key a column may be: the nearest in or around this part,
-  // else all inside it. Other values, such as arguments, give 0.
+  // Returns the tables (indexes in `usos_`) to whose key the column `termino` may refer: the nearest one in
+  // the part `aqui` or around it, else all in the parts inside `aqui`. For other values, such as arguments,
+  // returns 0.
   std::vector<int> de_quien(const QString& termino, int aqui) const {
     const QString alias = termino.section('.', 0, -2), columna = termino.section('.', -1);
     std::vector<int> de_abajo;
@@ -127,7 +130,8 @@ class Consulta {
     return parte == de;
   }
 
-  // Parties and account types belong to all companies, so conditions on their keys prove nothing.
+  // Customers, suppliers and account types belong to all companies, so a condition on their keys doesn't
+  // limit a query to one company.
   static bool es_llave(const Tabla& tabla, const QString& columna) {
     return columna == tabla.llave || std::ranges::any_of(tabla.referencias, [&](const auto& referencia) {
              return columna == referencia.columna && columna != "idf_nit" && columna != "idf_tipo_de_cuenta";

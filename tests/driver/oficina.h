@@ -28,7 +28,7 @@ struct Mensaje {
 class Oficina {
  public:
   Oficina();
-  // Uses the same company in an existing database, such as one on a server.
+  // Uses "Comercial El Roble" in an existing database, such as one on a server.
   Oficina(const QString& base_de_datos, const QString& contrasena);
   // A computer on which the program has never been started: the program itself creates the database, and the
   // user must sign in.
@@ -42,7 +42,7 @@ class Oficina {
   Ventana abrir(const Eleccion&... elecciones) {
     return abrir_con<W>({}, elecciones...);
   }
-  // The same for a window that is opened with a message.
+  // Like abrir(), but opens the window with a message.
   template <class W, std::convertible_to<QString>... Eleccion>
   Ventana abrir_con(const Message& mensaje, const Eleccion&... elecciones) {
     (elegir(elecciones), ...);
@@ -85,7 +85,7 @@ class Oficina {
  private:
   struct Eleccion {
     QString texto;
-    std::function<void(Ventana&)> hacer;  // called instead of choosing `texto`
+    std::function<void(Ventana&)> hacer;  // if set, answers the dialog instead of `texto`
   };
 
   void comenzar();

@@ -234,8 +234,9 @@ Ventana& Ventana::escribir(const Celda& celda, const Name& campo, const QString&
     ADD_FAILURE() << "The cursor can't enter " << campo.folded().toStdString();
     return *this;
   }
+  // Radio buttons take no text. Each press of the space bar selects the next one.
   if (const EditStyle& edicion = celda.datawindow->object(campo)->edit;
-      edicion.kind == EditStyle::Kind::RadioButtons) {  // a space selects the next button
+      edicion.kind == EditStyle::Kind::RadioButtons) {
     for (std::size_t i = 0; i < edicion.codes->size() && this->celda(campo) != texto; ++i) tecla(Key::Space);
     EXPECT_EQ(this->celda(campo), texto);
     return *this;

@@ -35,7 +35,7 @@ class Ventana {
   Linea linea(const QString& texto);
 
   QString titulo() const;
-  QString texto(const Name& control) const;  // of a label, a button or a field
+  QString texto(const Name& control) const;  // `control` may be a label, a button or a field
   QString celda(const Name& objeto, int fila = 0) const;
   int filas(const Name& datawindow = "dw_1") const;
   bool abierta() const { return ventana_ && !ventana_->is_closed(); }

@@ -44,7 +44,7 @@ struct Door {
   Name window;
   const char* opener;
   std::function<void(Oficina&, Ventana& opener)> open;
-  QStringList choices = {};  // in the lists that the opener shows first
+  QStringList choices = {};  // what the user chooses in the lists that the opener shows first
 };
 const std::vector<Door>& doors() {
   static const std::vector<Door> all = {

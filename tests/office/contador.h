@@ -39,7 +39,7 @@ class Contador : public testing::Test {
   void anotar(Ventana& diario, const Campos& encabezado, const std::vector<Partida>& partidas = {});
 
   void cerrar_hasta(const QString& mes);
-  void reabrir(const QString& mes);  // and all later months
+  void reabrir(const QString& mes);  // opens the month and all later ones of its year again
   void asentar_el_cierre();          // books the year's closing entry in its first open month
 
   // Return the first page of a report, or of all reports in the menu. `respuestas` answers their dialogs.

@@ -120,7 +120,8 @@ void UnAno::preparan_el_roble() {
                              {"signo_contable", "debe"},
                              {"Cuenta bancaria", "Banco del Altiplano"},
                              {"En reportes de CxC", "disminuye el saldo"}}};
-  for (Campos& tipo : tipos)  // the save requires none of these fields
+  // Lets documents be saved without these fields.
+  for (Campos& tipo : tipos)
     for (const char* campo : {"serie", "nit", "referencia", "comentario", "valor"})
       tipo.emplace_back(QString("requiere_") + campo, "opcional");
   agregar("Tipos de documentos", tipos);

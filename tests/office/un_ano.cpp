@@ -145,7 +145,7 @@ void UnAno::concilian_el_banco() {
     documentos.tecla(Key::F11);
   };
   oficina.elegir("Asiento de apertura").elegir(mes(1));
-  marcar(1, 1);  // the opening balance
+  marcar(1, 1);  // marks the opening entry
   for (int m = 1; m <= 12; ++m) {
     oficina.elegir("Cheque").elegir(mes(m));
     marcar(2 * (12 - m) + 1, 2);

@@ -3,4 +3,4 @@
 
 #include <QString>
 
-QString source_path(const QString& name);  // of a file such as "tests/menus/menu.txt"
+QString source_path(const QString& name);  // `name` is a path such as "tests/menus/menu.txt"
