@@ -1,6 +1,8 @@
 // Finds, locks and changes the documents that name a NIT.
 #include "catalogs/parties/documentos_de_un_nit.h"
 
+#include <set>
+
 #include "app/conexiones.h"
 #include "common/asientos.h"
 #include "common/clientes_y_proveedores.h"
@@ -92,35 +94,38 @@ Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras
   return bd.fault();
 }
 
-Fault bloquear_meses(const Text& nit, const Text& nombre) {
+Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos) {
   Connection& bd = conexionbd.of_bd();
-  Text id;
-  std::vector<Text> meses;
-  for (auto filas = bd.cursor(
-           "SELECT DISTINCT idf_periodo_mensual" + suyos + "AND idf_periodo_mensual IS NOT NULL ORDER BY 1",
-           nit, nombre);
-       filas.fetch(id);)
-    meses.push_back(id);
-  if (Fault fallo = bd.fault()) return fallo;
-  for (const Text& mes : meses)
+  std::set<std::pair<Value, Value>> meses;  // date and key
+  Value fecha, id;
+  for (const auto& [nit, nombre] : documentos) {
+    for (auto filas = bd.cursor(
+             "SELECT m.mes, m.id_periodo_mensual FROM (SELECT DISTINCT idf_periodo_mensual" + suyos +
+                 ") d JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_mensual || ''",
+             nit, nombre);
+         filas.fetch(fecha, id);)
+      meses.emplace(fecha, id);
+    if (Fault fallo = bd.fault()) return fallo;
+  }
+  for (const auto& [_, mes] : meses)
     if (Fault fallo = bloquear_mes(mes)) return fallo;
   return {};
 }
 
-Fault bloquear_documentos(const Text& nit, const Text& nombre) {
-  if (Fault fallo = bloquear_meses(nit, nombre)) return fallo;
+Fault bloquear_documentos(const DocumentosDeUnNit& documentos) {
   Connection& bd = conexionbd.of_bd();
   retry_while_locked(bd, [&] {
     Text id;
-    auto documentos = bd.cursor("SELECT id_documento_contable" + suyos + "WITH LOCK", nit, nombre);
-    while (documentos.fetch(id)) continue;
+    auto filas =
+        bd.cursor("SELECT id_documento_contable" + suyos + "WITH LOCK", documentos.nit, documentos.nombre);
+    while (filas.fetch(id)) continue;
   });
   return bd.fault();
 }
 
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
-  if (Fault fallo = bloquear_documentos(de)) return fallo;
+  if (Fault fallo = bloquear_documentos({de})) return fallo;
   if (Fault fallo = trasladar_descripciones(de, a)) return fallo;
   const int trasladados = bd.execute(
       "UPDATE documentos_contables SET idf_nit = :nuevo, nombre_comercial = "

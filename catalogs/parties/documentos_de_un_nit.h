@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QStringList>
+#include <vector>
 
 #include "runtime/values/fault.h"
 
@@ -15,10 +16,15 @@ Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos);
 // small taxpayer.
 Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras);
 
-// Lock the months of the documents until the main connection's transaction ends; the second function also
-// locks the documents. If a name is given, only documents with this name count.
-Fault bloquear_meses(const Text& nit, const Text& nombre = null);
-Fault bloquear_documentos(const Text& nit, const Text& nombre = null);
+// The documents of a NIT or, if a name is given, only those with this name.
+struct DocumentosDeUnNit {
+  Text nit, nombre = null;
+};
+// These two lock until the main connection's transaction ends. Lock the months first, all those of a save
+// with one call: they are locked in the order of their dates, as closing and reconciling do. Otherwise two
+// workstations could wait for each other.
+Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos);
+Fault bloquear_documentos(const DocumentosDeUnNit& documentos);
 
 // Gives the documents to another NIT, also in closed months. If a document's name comes from the register, it
 // changes to that of the new NIT; a typed name stays. The old NIT's template moves, too, if the new one has

@@ -3,7 +3,6 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "catalogs/parties/documentos_de_un_nit.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
@@ -113,12 +112,16 @@ void NitsBorrados::agregar(const Text& nit, const Text& destino) {
   se_quedan_.erase(nit.text());
 }
 
-Fault NitsBorrados::bloquear() const {
+Fault NitsBorrados::bloquear(const std::vector<DocumentosDeUnNit>& renombrados) const {
   std::vector<Text> nits;
+  std::vector<DocumentosDeUnNit> todos = renombrados;
   for (const auto& [nit, destino] : destinos_) {
     nits.push_back(nit);
-    if (Fault fallo = bloquear_meses(nit)) return fallo;
+    todos.push_back({nit});
   }
+  if (Fault fallo = bloquear_meses(todos)) return fallo;
+  for (const DocumentosDeUnNit& documentos : renombrados)
+    if (Fault fallo = bloquear_documentos(documentos)) return fallo;
   return bloquear_nits_por_borrar(nits);
 }
 

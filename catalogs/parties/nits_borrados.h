@@ -8,7 +8,7 @@
 #include <map>
 #include <vector>
 
-#include "runtime/values/fault.h"
+#include "catalogs/parties/documentos_de_un_nit.h"
 
 class NitsBorrados {
  public:
@@ -18,9 +18,9 @@ class NitsBorrados {
   bool contiene(const Text& nit) const { return destinos_.contains(nit.text()); }
   void olvidar() { *this = {}; }
 
-  // Locks the months of the deleted NITs' documents, then the NITs. Call this before the register's rows are
-  // written.
-  Fault bloquear() const;
+  // Locks what a save changes: first the months of all documents, then the documents in `renombrados`, then
+  // the deleted NITs. Call this before the register's rows are written.
+  Fault bloquear(const std::vector<DocumentosDeUnNit>& renombrados) const;
   // Call this just before the NIT's row is deleted.
   Fault trasladar_sus_documentos(const Text& nit);
 

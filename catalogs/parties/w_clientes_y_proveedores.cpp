@@ -163,12 +163,11 @@ Fault w_clientes_y_proveedores::wf_revisar() {
 // Locks documents before the register is written. Saving a document uses the same order, or both saves could
 // wait for each other.
 Fault w_clientes_y_proveedores::wf_bloquear() {
+  std::vector<DocumentosDeUnNit> renombrados;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
     if (wf_cambio(fila, "razon_social"))
-      if (Fault fallo =
-              bloquear_documentos(dw_1.get(fila, "nit"), coalesce(dw_1.original(fila, "razon_social"), "")))
-        return fallo;
-  return borrados_.bloquear();
+      renombrados.push_back({dw_1.get(fila, "nit"), coalesce(dw_1.original(fila, "razon_social"), "")});
+  return borrados_.bloquear(renombrados);
 }
 
 Fault w_clientes_y_proveedores::wf_antes_de_salvar() {

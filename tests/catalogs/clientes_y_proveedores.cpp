@@ -318,6 +318,29 @@ TEST_F(Clientes, un_nit_no_se_borra_mientras_se_contabiliza_con_el) {
   EXPECT_TRUE(existe("CF"));
 }
 
+// Another workstation reopens May and then June. The save of the register must not lock June while it waits
+// for May, or both would wait for each other.
+TEST_F(Clientes, los_meses_de_varios_nits_se_bloquean_por_su_fecha) {
+  write_entry(otra, "FAC", "3", QDate(2024, 6, 3), {}, {{"idf_nit", "3482157-6"}});
+  otra.commit();
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  for (const char* nit : {"3482157-6", "576937-K"}) borrar(ventana, nit, "Consumidor final");
+
+  const QString bloquear = "SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = :mes WITH LOCK";
+  otra.select(bloquear, "2024-05");
+  Fault fallo;
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    otra.select(bloquear, "2024-06");
+    fallo = otra.fault();
+    otra.commit();
+  });
+  ventana.tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(fallo.text(), "");
+  EXPECT_EQ(documentos("CF"), 3);
+}
+
 TEST_F(Clientes, los_documentos_no_pasan_a_un_nit_que_ya_no_existe) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
