@@ -24,7 +24,8 @@ class EnLaCarpeta {
   EnLaCarpeta(const EnLaCarpeta&) = delete;
 
  private:
-  const Text anterior_ = current_folder();  // declared before `fallo`, which changes the folder
+  // Must be declared before `fallo`, because the initialisation of `fallo` changes the current folder.
+  const Text anterior_ = current_folder();
 
  public:
   const Fault fallo;
@@ -121,8 +122,8 @@ Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const
   }
   if (leido) leido();
   if (fallo) return fallo;
-  // A company's archive couldn't be imported if a row referred to a row of another company, which it lacks. A
-  // full backup has all rows.
+  // If a row refers to a row of another company, the archive of one company can't be imported, because it
+  // lacks the other row. A full backup has all rows, and needs no check.
   if (!es_backup())
     if (Fault al_leer = revisar(progreso))
       return "El archivo no se podría importar.\r\n\r\n" + al_leer.text();
@@ -163,7 +164,7 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   if (const Fault fallo = revisar_tamano(entradas, ruta, carpeta_.path())) return rechazar(fallo.text());
 
   const auto lleva = [&](const Text& tabla) { return std::ranges::find(tablas(), tabla) != tablas().end(); };
-  std::map<Text, Text> presentes;  // names of entries, by table
+  std::map<Text, Text> presentes;  // the name of each table's file in the archive
   for (const auto& entrada : entradas) {
     const Text& nombre = entrada.fullname;
     if (entrada.has_control_characters)
@@ -265,8 +266,8 @@ Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progr
   if (Fault fallo = leer_como_esta(tabla, filas, avance)) return fallo;
   if (!tiene(tabla)) return {};
   if (Fault fallo = vinculos_.ordenar(tabla, filas)) return fallo;
-  // Parties may have the same key, because only one is stored, and companies of the first version, because
-  // they get different ids.
+  // Keys may be repeated in two tables: of several parties with the same NIT only one is stored, and
+  // companies of the first version with the same id get new ids.
   const bool se_separan = tabla == "clientes_y_proveedores" || (tabla == "empresas" && es_de_version_1());
   return se_separan ? Fault() : vinculos_.revisar_repetidas(tabla, filas);
 }

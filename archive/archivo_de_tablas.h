@@ -17,7 +17,8 @@ class ArchivoDeTablas {
   enum class Clase { BackupCompleto, BackupDeVersion1, Empresa, EmpresaDeVersion1 };
   explicit ArchivoDeTablas(Clase clase) : clase_(clase) {}
 
-  const std::vector<Text>& tablas() const;  // all tables that the archive may contain, in storing order
+  // All tables that the archive may contain, each after the tables to which it refers.
+  const std::vector<Text>& tablas() const;
 
   // Writes the rows that `consulta` selects from each table, all from the same moment of the books. If
   // anything fails, a former archive of that name is kept. `leido` is called once the database has been read.
@@ -28,10 +29,10 @@ class ArchivoDeTablas {
   bool abrir(const Text& ruta);
   bool tiene(const Text& tabla) const { return archivos_.contains(tabla); }
   qint64 tamano(const Text& tabla) const { return tiene(tabla) ? file_size(archivos_.at(tabla)) : 0; }
-  qint64 tamano() const;  // of all tables, in bytes
-  // Replaces `filas` with the rows in the table's file, marked as new; without a file there are none. Call it
-  // for each table in the order of tablas(), because it also corrects or refuses references to missing rows:
-  // see Vinculos::ordenar().
+  qint64 tamano() const;  // the size of all tables' files, in bytes
+  // Replaces `filas` with the rows in the table's file, marked as new. If the archive has no such file,
+  // `filas` is empty. Also corrects or refuses references to missing rows, as Vinculos::ordenar() does. To
+  // find these, it must have read the other tables before: call it for each table, in the order of tablas().
   Fault leer(const Text& tabla, DataStore& filas, Progress& progreso);
   // Reads all tables once, to find errors.
   Fault revisar(Progress& progreso);
@@ -50,7 +51,7 @@ class ArchivoDeTablas {
 
   const Clase clase_;
   TemporaryFolder carpeta_;
-  std::map<Text, Text> archivos_;  // paths, by table
+  std::map<Text, Text> archivos_;  // the path of each table's file
   Vinculos vinculos_{!es_backup(),
                      [this](const Text& tabla, DataStore& filas) { return leer_como_esta(tabla, filas); }};
   DateOrder fechas_ = DateOrder::DayFirst;

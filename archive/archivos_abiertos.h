@@ -3,8 +3,8 @@
 
 namespace archivos_abiertos {
 
-unsigned agregar(void* archivo);  // returns its number, 0 for null
-void* buscar(unsigned numero);    // null if there is none
+unsigned agregar(void* archivo);  // returns the archive's number; 0 if `archivo` is null
+void* buscar(unsigned numero);    // null if no open archive has this number
 void* quitar(unsigned numero);
 
 }  // namespace archivos_abiertos

@@ -23,8 +23,8 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   const int empresas = tablas.at("empresas")->row_count();
   if (empresas == 0) return "El archivo especificado es inválido. No encuentro los datos de la empresa";
   if (empresas > 1) return "El archivo especificado es inválido. Contiene los datos de varias empresas";
-  // Parties are stored last. While the documents are being stored, another workstation could delete a party
-  // that seems unused; it is then stored from the archive.
+  // Parties are stored after the documents, and only those that the database lacks by then: meanwhile another
+  // workstation may have deleted a party that seemed to have no documents.
   std::ranges::stable_partition(orden_, [](const Text& una) { return una != "clientes_y_proveedores"; });
   // An entry's lines are shown in the order of their keys. New keys follow the order of the rows, so the rows
   // are sorted by their old keys first.
@@ -72,7 +72,7 @@ void EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) 
 
 void EmpresaImportada::poner_en_todas(const Text& tabla, const char* columna, const Value& valor) {
   DataStore& filas = this->tabla(tabla);
-  if (filas.definition().column_index(columna) < 0) return;  // the first version lacked this column
+  if (filas.definition().column_index(columna) < 0) return;  // archives of version 1 lack this column
   for (int fila = 1; fila <= filas.row_count(); ++fila) filas.set(fila, columna, valor);
 }
 
@@ -156,8 +156,9 @@ Text EmpresaImportada::cuentas_sin_tipo() const {
          Value(cuentas.join("\r\n"));
 }
 
-// If a document has the name that its party has in the archive's register, it gets the name in this database.
-// The old one would look like a typed name, and wouldn't change when the user corrects the register.
+// If a document shows its party's name from the archive's register, replaces it by the party's name in this
+// database. Otherwise the archive's name would look like a typed one, and stay in the document when the user
+// corrects the register.
 Fault EmpresaImportada::tomar_nombres() {
   QHash<QString, Text> registrados;
   if (Fault fallo = leer_registro(registrados)) return fallo;

@@ -26,8 +26,9 @@ class EmpresaImportada {
   Fault quitar_tipos_desconocidos();
   // Stores the rows, as part of the main connection's transaction.
   Fault insertar(const Text& id_nuevo);
-  // After the company is stored, these return warnings for the user, or "". The first lists parties whose
-  // data in this database differ from the archive, because the VAT books of all months now show these data.
+  // Call these after the company has been stored. They return warnings for the user, or "". The first one
+  // lists parties whose data differ between the archive and this database: the company's VAT books, even
+  // those of past months, now show the data of this database.
   Text cambios_en_los_libros_de_iva(const Text& id_nuevo) const;
   Text cuentas_sin_tipo() const;  // lists accounts that have lost their type
 
@@ -43,7 +44,7 @@ class EmpresaImportada {
   Fault quitar_clientes_conocidos();
   void poner_en_todas(const Text& tabla, const char* columna, const Value& valor);
 
-  std::vector<Text> orden_;  // the tables, in storing order
+  std::vector<Text> orden_;  // the tables, in the order in which insertar() stores them
   std::map<Text, std::unique_ptr<DataStore>> tablas_;
   QHash<QString, Registrado> registro_anterior_;  // parties in the archive, by NIT
   QStringList cuentas_sin_tipo_;

@@ -17,7 +17,7 @@
 
 namespace {
 
-// For example "ab_12_240305_1407".
+// Proposes a file name that ends with the date and the time: "ab_12_240305_1407".
 Text nombre_propuesto(const Text& principio) {
   return principio + "_" + string(today(), "yymmdd") + "_" + string(now(), "hhmm");
 }
@@ -59,8 +59,9 @@ int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Te
   return 1;
 }
 
-// Checks whether the new backup could be restored. The database guarantees all references, except those that
-// older programs left empty. The user is told of these while he can still correct the books.
+// Checks whether the new backup could be restored. The database prevents references to missing rows, but
+// older programs may have left necessary references empty. The user is told now, while he can still correct
+// the books.
 Fault revisar_backup(const Text& ruta) {
   QStringList vacios;
   for (const Text& tabla : gs_tablasbackup_v2)

@@ -16,11 +16,12 @@ class n_ziplib {
  public:
   // ---- writing: open, import each file, close
   unsigned of_zipopen(const Text& as_filename);  // creates an archive; 0 after a message
-  unsigned of_zipopen(const Output& salida);     // creates one in a file that is already open
+  unsigned of_zipopen(const Output& salida);     // creates an archive in a file that is already open
   // Adds a file under the given path, without the drive. Returns -1 if the file can't be opened.
   int of_importfile(unsigned aul_zipfile, const Text& as_filename);
   int of_zipclose(unsigned aul_zipfile, const Text& as_comment);
-  // Add an entry step by step. It gets the name and time of the file `as_filename`.
+  // Add an entry: open it, write its data, close it. The entry gets the name and the time of the file
+  // `as_filename`.
   int of_zipopennewfileinzip(unsigned aul_zipfile, const Text& as_filename);
   int of_zipwriteinfileinzip(unsigned aul_zipfile, const QByteArray& ablob_data);
   int of_zipclosefileinzip(unsigned aul_zipfile);
@@ -39,8 +40,8 @@ class n_ziplib {
 
   // List and extract without messages. The returned faults can be shown to the user.
   struct Entrada {
-    Text fullname;                // with its folders, as stored in the archive
-    bool has_control_characters;  // in its name; normal programs write none
+    Text fullname;                // the entry's name with its folders, as stored
+    bool has_control_characters;  // in `fullname`; normal programs write none there
     bool has_password;
     qint64 size;
   };
@@ -51,7 +52,8 @@ class n_ziplib {
   int of_unzgotofirstfile(unsigned aul_unzfile);
   int of_unzgotonextfile(unsigned aul_unzfile);  // -100 after the last entry
   int of_unzlocatefile(unsigned aul_unzfile, const Text& as_filename);
-  Text of_unzgetcurrentfileinfo(unsigned aul_unzfile);  // a line as in of_dwdirectory(); "" for a folder
+  // Returns the current entry's line of of_dwdirectory(); "" for a folder.
+  Text of_unzgetcurrentfileinfo(unsigned aul_unzfile);
   int of_unzopencurrentfile(unsigned aul_unzfile);
   int of_unzopencurrentfile2(unsigned aul_unzfile, int& ai_method, int& ai_level);  // without decompressing
   int of_unzreadcurrentfile(unsigned aul_unzfile, QByteArray& ablob_data, unsigned aul_destlen);

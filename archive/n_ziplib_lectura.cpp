@@ -24,7 +24,7 @@ unsigned abrir(const Text& ruta) {
   return archivos_abiertos::agregar(unzOpen64(QFile::encodeName(real_path(ruta).text()).constData()));
 }
 
-// Shows a message if the zip library's code is one of four errors. Returns the code.
+// Returns `codigo`, a result of the zip library. Shows a message first if it is one of the errors below.
 int avisar(int codigo, const char* funcion) {
   const char* const texto = codigo == UNZ_PARAMERROR      ? "Parameter Error!"
                             : codigo == UNZ_BADZIPFILE    ? "Bad zip file!"

@@ -26,13 +26,14 @@ class Libros {
     if (de_resultado) de_resultado_con_saldo_ += cambio;
     mueve_resultado_ |= de_resultado && cantidad != 0;
   }
-  // Whether the last entry closes or opens the accounts. A closing entry leaves no balance in the accounts of
-  // income, costs and expenses, or even in any account.
+  // Whether the last entry is a closing or an opening entry. After a closing entry, the accounts of income,
+  // costs and expenses have no balance, or even no account has one. Before an opening entry, no account has a
+  // balance.
   bool cierra() const { return con_saldo_ == 0 || (mueve_resultado_ && de_resultado_con_saldo_ == 0); }
   bool abre() const { return desde_cero_ && !mueve_resultado_; }
 
  private:
-  QHash<QString, Number> saldos_;  // by account
+  QHash<QString, Number> saldos_;  // the balance of each account
   // How many accounts have a balance: in all, and among income, costs and expenses.
   int con_saldo_ = 0, de_resultado_con_saldo_ = 0;
   bool desde_cero_ = true, mueve_resultado_ = false;

@@ -3,11 +3,11 @@
 
 #include "runtime/values/fault.h"
 
-// Sets the country of companies that have none, because only companies with a country have their NITs
-// checked. Part of the main connection's transaction.
+// Enters Guatemala as the country of companies that have none, because without a country their NITs aren't
+// checked. The caller commits.
 Fault poner_pais(const Text& id_empresa);
-// Writes NITs in documents as in the register. Version 1 took "12-k" for "12-K", but the VAT books would
-// leave such documents out. Part of the same transaction.
+// Writes each document's NIT as it is in the register: "12-K", not "12-k". Version 1 accepted both, but
+// today's VAT books would leave out documents with the other spelling. The caller commits.
 Fault escribir_nits_como_el_registro();
 
 // Returns a message for the user, or "": it lists the document types whose entries close or open years, and

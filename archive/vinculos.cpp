@@ -100,8 +100,8 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
   return {};
 }
 
-// Finds the rows that can't be removed without a loss. Leftovers of a deleted company can be, lines without
-// an amount, and a deleted year's months without documents.
+// Finds the rows that can't be removed without losing data. Three kinds of rows can be removed: leftovers of
+// a deleted company, lines without an amount, and months of a deleted year that have no documents.
 Fault Vinculos::buscar_imprescindibles(const Text& tabla, const DataStore& filas,
                                        const std::vector<int>& solas, const Tabla::Referencia& referencia,
                                        std::vector<int>& imprescindibles) {
@@ -110,7 +110,8 @@ Fault Vinculos::buscar_imprescindibles(const Text& tabla, const DataStore& filas
   for (const int fila : solas) {
     const QString duena = filas.get(fila, referencia.columna).text();
     if (le_pertenecen && referencia.tabla == Text("empresas")) idas.insert(duena);
-    // Documents without a month count as leftovers, too: no window shows them, so nobody could correct them.
+    // Documents without a month count as leftovers of a deleted company, too: no window shows them, so nobody
+    // could correct them.
     if (le_pertenecen && tabla == "documentos_contables" && duena.isEmpty() && !de_una_empresa_) {
       idas.insert(duena);
       idas_["empresas"].insert(duena);

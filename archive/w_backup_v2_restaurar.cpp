@@ -45,8 +45,8 @@ Fault revisar(ArchivoDeTablas& archivo, const Text& nombre) {
 }
 
 // In the first version two companies could have the same id, or ids that differ only in trailing blanks. All
-// but the first get a new id. `nuevos` maps the old ids, exactly as written in the archive, to the new ones,
-// so that seguir_a_su_empresa() can find the other rows of these companies.
+// but the first get a new id. `nuevos` maps the old ids, with their trailing blanks, to the new ones:
+// seguir_a_su_empresa() needs it to give these companies their years and accounts.
 Fault separar_empresas_repetidas(const ArchivoDeTablas& archivo, DataStore& empresas,
                                  std::map<Text, Text>& nuevos) {
   std::vector<Text> escritos;
@@ -70,7 +70,8 @@ Fault seguir_a_su_empresa(const ArchivoDeTablas& archivo, const Text& tabla, Dat
   if (!fallo)
     fallo = archivo.leer_a_la_letra(tabla, filas.definition().column_index("idf_empresa"), escritos);
   if (fallo) return fallo;
-  // The new company ids, by the row's key: its number may differ, because `filas` may lack rows of the file.
+  // The new company id of each row, by the row's key. Row numbers can't be used, because `filas` may lack
+  // rows of the file.
   std::map<Text, Text> nuevo_de;
   for (std::size_t i = 0; i < llaves.size(); ++i)
     if (const auto nuevo = nuevos.find(escritos[i]); nuevo != nuevos.end())
@@ -81,8 +82,8 @@ Fault seguir_a_su_empresa(const ArchivoDeTablas& archivo, const Text& tabla, Dat
   return {};
 }
 
-// Users who are still in the database ("admin") keep their present password, because nobody may remember the
-// one in the backup.
+// Leaves out users who weren't deleted before the restore. This is only "admin", who keeps his present
+// password, because nobody may remember the one in the backup.
 Fault quitar_a_quien_se_queda(DataStore& usuarios) {
   Text id;
   for (auto quedan = conexionbd.of_bd().cursor("SELECT id_usuario FROM usuarios"); quedan.fetch(id);)
@@ -146,7 +147,7 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
     if (const Fault fallo = reparar_datos()) messagebox("Error", fallo.text(), icon::StopSign);
     f_estadisticas_bdd(gs_dbvendor);
     Text hecho = "Información restaurada completamente";
-    if (clase == Clase::BackupCompleto)  // version 1 has no users
+    if (clase == Clase::BackupCompleto)  // backups of version 1 contain no users
       hecho +=
           "\r\n\r\nLas contraseñas de los usuarios son las del backup. Solo \"admin\" conserva la que tenía "
           "antes de restaurar.";

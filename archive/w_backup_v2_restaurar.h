@@ -23,7 +23,7 @@ class w_backup_v2_restaurar : public Window {
   void restaurar(const Text& ruta, ArchivoDeTablas::Clase clase);
   // Returns 1 if the backup was restored, 0 if the user decided against it, and -1 after a message.
   int wf_importar_datos(const Text& ruta, ArchivoDeTablas::Clase clase);
-  // These are part of the main connection's transaction.
+  // These write in the main connection's transaction. The caller commits it, or rolls it back after a fault.
   Fault wf_borrar_datos_v2();
   Fault wf_asegurar_datos(ArchivoDeTablas& archivo);
 
