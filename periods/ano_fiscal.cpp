@@ -32,15 +32,15 @@ Fault leer(const Text& id_empresa, Division& division) {
          "Empresas.";
 }
 
-// Checks a number from a counter: -1 after an error, 0 if the company is gone.
+// Checks the result of a counter function: -1 means an error, 0 that the company is gone.
 Fault revisar(int numero) {
   if (numero < 0) return conexionalternabd.of_bd().sqlerrtext();
   return numero == 0 ? Fault("La empresa ya no existe.") : Fault();
 }
 
-// Locks the company. Raises `ano` above the existing years, and reads the VAT rate of the last one. Also
-// raises `lugar`, by which the years are sorted: another workstation may have taken a higher number, but
-// stored its year first.
+// Locks the company, and reads the VAT rate of its last year. The new year must come after it: if necessary,
+// this raises `ano` and `lugar`, the position by which years are sorted. Another workstation may have taken a
+// higher position, but stored its year first.
 Fault reservar(const Text& id_empresa, Number& ano, int& lugar, Value& tasa_de_iva) {
   if (Fault fallo = bloquear_empresa(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
@@ -58,7 +58,7 @@ Fault reservar(const Text& id_empresa, Number& ano, int& lugar, Value& tasa_de_i
   return {};
 }
 
-// The closing month has the date of the year's last day.
+// Returns the date on which a month begins: for the closing month, the 13th, this is the year's last day.
 Date inicio_del_mes(const Number& ano, int mes_inicial, int correlativo) {
   const int mes = (std::min(correlativo, 12) + mes_inicial - 2) % 12 + 1;
   // If the fiscal year begins in July, its January is in the next calendar year.
@@ -133,7 +133,8 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   Division division;
   if (Fault fallo = leer(id_empresa, division)) return fallo;
 
-  // Get all numbers first: bloquear_empresa() also locks the counters, which run on the other connection.
+  // Take all numbers before reservar() locks the company's row: the counters are in this row, and are raised
+  // on the second connection, which would wait for the lock.
   int lugar = f_sq_anos_fiscales(id_empresa);
   if (Fault fallo = revisar(lugar)) return fallo;
   const int ultimo_mes = f_sq_periodos_mensuales(id_empresa, division.periodos);

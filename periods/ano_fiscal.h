@@ -12,7 +12,8 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto);
 // with VAT.
 Fault revisar_cuentas_de_iva(const Text& id_empresa);
 
-// Checks the date on which a month begins, as the current transaction has stored it. The date follows from
-// the month's place in the year; with another date, reports would add the month to another one. So another
-// date is accepted only if the month has no documents, and no other month begins on that day.
+// Checks the date on which a month begins. Call this after writing the date, in the same transaction. If a
+// year begins in January, its third month normally begins on the first of March. Any other date is accepted
+// only if the month has no documents, which reports would count in a wrong month, and if no other month
+// begins on that day.
 Fault revisar_inicio_del_mes(const Text& id_periodo_mensual);

@@ -59,7 +59,8 @@ class SaldosQueSiguen {
   std::map<QString, Number> saldos_;
 };
 
-// The last of these months can only be closed if the month before it is closed or belongs to another year.
+// Returns a fault if the last month in `meses` can't be closed yet, because the month before it is still open
+// and belongs to the same year.
 Fault revisar_que_le_toque(const std::vector<MesFiscal>& meses) {
   if (meses.size() < 2) return {};
   const MesFiscal &anterior = meses[meses.size() - 2], &este = meses.back();

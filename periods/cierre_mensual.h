@@ -1,8 +1,9 @@
 // Closes and opens months. Closing a month stores the balances that all statements use; opening it deletes
 // them.
 //
-// The months of a fiscal year are closed in order. Closing or opening one opens the later months of its year.
-// Closed months of later years stay closed, and each closing before them updates their balances.
+// The months of a fiscal year are closed in order. Closing or opening a month also opens the later months of
+// its year. Closed months of later years stay closed; when an earlier month is closed, their balances are
+// updated.
 #pragma once
 
 #include "runtime/values/fault.h"
@@ -15,7 +16,7 @@ int abrir_mes(const Text& id_periodo_mensual);
 // again.
 Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual);
 
-// Call this before closing or opening a month, or closing a year. Waits until no other workstation does so,
-// and makes others wait until the transaction ends. Otherwise two closings at once would each miss the
-// other's changes. It locks the company's first month.
+// Call this before closing or opening a month, or closing a year. It locks the company's first month until
+// the transaction ends, so that only one workstation at a time can do this. Otherwise two closings at once
+// would each miss the other's changes.
 Fault bloquear_cierres(const Text& id_periodo_mensual);

@@ -13,14 +13,15 @@
 namespace {
 
 struct Cierre {
-  Text ano, lugar;  // of the entry's month, as in MesFiscal
+  Text ano, lugar;  // the positions of the entry's year and month, as in MesFiscal
   bool termina_el_ano = false;
   Number repartido;      // the balance of income, costs and expenses that the entry closed
-  Text toca_el_capital;  // "S" if the entry has a line for equity; adjustments have none
+  Text toca_el_capital;  // "S" if the entry has a line for equity; mere adjustments have no such line
   Text cual;             // "Diciembre de 2024: asiento 11, \"Asiento de cierre\""
 };
 
-// Calls `mirar` for each closing entry of the company, in order, together with the given month.
+// Calls `mirar` for each closing entry of the company, in the order of the months. Its second argument is
+// always the month `id_periodo_mensual`, for comparison.
 Fault leer_cierres(const Text& id_periodo_mensual,
                    const std::function<void(const Cierre& cierre, const MesFiscal& este)>& mirar) {
   Connection& bd = conexionbd.of_bd();

@@ -5,6 +5,7 @@
 
 #include "runtime/values/fault.h"
 
-// Numbers the documents from 1 in the given order; the month's next document continues from there. Part of
-// the main connection's transaction. Fails if the month is closed, or has other documents by now.
+// Numbers the documents from 1 in the given order; the month's next new document gets the number after the
+// last one. The caller commits. Fails if the month is closed, or if documents have been added or deleted
+// since `documentos` was read.
 Fault renumerar_mes(const Text& id_periodo_mensual, const std::vector<Text>& documentos);

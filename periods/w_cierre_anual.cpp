@@ -42,9 +42,9 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
          "\r\n\r\nElimínelos, ejecute este cierre y después otra vez los de esos meses.";
 }
 
-// Proposes the first open month that ends a year, beginning with the last year that has a closing entry. If
-// that year's last month is still open, because the office never closes months, the next year is proposed as
-// soon as it has ended, unless the closed year has been corrected since.
+// Proposes the month for the closing entry. If 2024 is the last year that has such an entry, this is the last
+// month of 2025. But if the last month of 2024 is still open, because the office never closes months, that
+// month is proposed until 2025 has ended, and even later if 2024 has been corrected since.
 int mes_propuesto(const DataStore& meses) {
   const int ultimo = meses.find_where("termina_el_ano = 'S' and ano >= ultimo_cerrado");
   const int sigue = meses.find_where("termina_el_ano = 'S' and ano > ultimo_cerrado and ya_termino = 'S'");
@@ -122,8 +122,9 @@ void w_cierre_anual::ue_recalcular_datos() {
   wf_computar_reserva();
 }
 
-// The reserve is a percentage of the profit that this closing adds to the earlier closings of the year. After
-// corrections, a second closing may lower the profit, and with it the reserve, or turn a loss into a profit.
+// The reserve is a percentage of the year's profit after tax. If the year was closed before, and has been
+// corrected since, this closing only reserves the percentage of the difference, which is negative if the
+// profit has decreased. A loss counts as a profit of 0.
 void w_cierre_anual::wf_computar_reserva() {
   const auto utilidad = [](const Number& resultado) { return resultado > 0 ? resultado : Number(0); };
   const Number uai = dw_1.get(1, "compute_uai"), isr = coalesce(dw_1.get(1, "isr"), 0);
@@ -237,7 +238,7 @@ int w_cierre_anual::wf_cerrar() {
   if (fallo) {
     const bool es_de_la_base = bool(bd.fault());
     bd.rollback();
-    // Shows the present result, because an entry with the old one would be refused again.
+    // Calculates the result again: with the old amounts, the next try would be refused, too.
     if (!es_de_la_base) ue_recalcular_datos();
     messagebox("Error", fallo.text());
     return -1;

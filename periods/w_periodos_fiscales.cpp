@@ -83,7 +83,7 @@ w_periodos_fiscales::w_periodos_fiscales()
                          "Sus asientos conservan el IVA con que se contabilizaron. Los libros de IVA que se "
                          "impriman de nuevo mostrarán el de la tasa nueva.");
   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
-  dw_2.mandatory = {"nombre"};  // the legal books show it as their date
+  dw_2.mandatory = {"nombre"};  // the legal books show the month's name as their date
   dw_1.before_deletion = [this](const Text& ano) { return eliminar_meses(empresa.id(), ano); };
 }
 
@@ -176,7 +176,7 @@ Fault w_periodos_fiscales::wf_despues_de_salvar() {
   return {};
 }
 
-// Changes a date to the first day of its month or, for the closing month, to the last day.
+// Changes a typed date to the first day of its month or, for the closing month (the 13th), to the last day.
 int w_periodos_fiscales::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo != "mes") return 0;
   if (!is_date(texto)) return wf_mensaje_error(dw_2, "Escriba la fecha en que inicia el período.");

@@ -66,8 +66,8 @@ void w_proceso_abrir_cerrar_periodos::dw_1_doubleclicked(int fila) {
   if (fila > 0) post(*this, "ue_cambiar");
 }
 
-// Another workstation may have changed the month, so the list is read again first. If that fails, the list is
-// empty, and Enter reads it again.
+// Reads the list again first, because another workstation may have closed or opened the month. If that fails,
+// the list is empty until the user presses Enter again.
 void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
   const Text id_mes = dw_1.get(dw_1.row(), "id_periodo_mensual");
   if (!empresa.exigir_que_sea_la_actual() || dw_1_ue_recuperar() < 0) return;

@@ -34,8 +34,8 @@ class w_proceso_renumerar_periodo_mensual : public Window {
   void guardar();
 
   EmpresaDeVentana empresa;
-  Text is_id_periodo_mensual;  // "" until one is chosen
-  Text is_mes;                 // the name of that month
+  Text is_id_periodo_mensual;  // "" until a month is chosen
+  Text is_mes;                 // the name of the chosen month
 
   vo_botones uo_1{*this, "uo_1", {18, 12, 1200, 168}};
   DataWindow dw_1{*this, "dw_1", "d_renumerador_documentos_periodo_mensual", {18, 196, 4020, 1700}};
