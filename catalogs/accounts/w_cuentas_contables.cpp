@@ -21,8 +21,9 @@ namespace {
 
 const char* const documentos_en_la_cuenta =
     "SELECT idf_documento_contable FROM detalles_de_diario WHERE idf_cuenta_contable = :id_cuenta_contable";
-// Documents that another activity of the account would move within the cash flow statement. An account
-// without an activity ('R') has no such documents, because the statement itself asks the user to choose one.
+// Selects the documents that move to another part of the cash flow statement when the account gets another
+// activity. If the account has no activity yet ('R'), it selects none, because the statement itself asks the
+// user to choose one.
 const char* const documentos_en_el_flujo =
     "SELECT d.idf_documento_contable FROM cuentas_contables c "
     "JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable "
@@ -142,7 +143,7 @@ Fault w_cuentas_contables::wf_leer_repetidas(QStringList& repetidas) const {
     comparar(cuenta, coalesce(dw_1.get(fila, "nombre"), ""));
     nuevos.insert(cuenta.text());
   }
-  // An imported chart isn't compared with stored accounts: it must be the company's only one anyway.
+  // An imported chart needs no comparison: wf_despues_de_salvar() refuses it if accounts are stored.
   return nuevos.isEmpty() || ib_importadas ? Fault() : leer_guardadas(empresa.id(), dw_1, comparar);
 }
 
@@ -159,12 +160,12 @@ bool w_cuentas_contables::wf_confirmar_codigos() {
 bool w_cuentas_contables::wf_confirmar_clases() {
   if (ib_importadas) return true;
   const auto clase = [this](int fila) {
-    // 5 and 6 count as one class: many titles hold both costs and expenses.
+    // Costs (5) and expenses (6) count as one class, because many titles contain accounts of both.
     return std::min<int>(dw_1.get(fila, "clasificacion"), 5);
   };
   const int niveles = f_calcular_niveles(is_mascara);
-  std::map<Text, std::multiset<int>> clases;  // of the accounts below each title
-  std::map<int, Text> nuevas;                 // the rows of new accounts, with their titles
+  std::map<Text, std::multiset<int>> clases;  // the classes of the accounts below each title
+  std::map<int, Text> nuevas;                 // the title of each new account, by its row
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const Text cuenta = coalesce(dw_1.get(fila, "cuenta"), ""), tipo = dw_1.get(fila, "idf_tipo_de_cuenta");
     if (cuenta == "" || tipo.is_null() || tipo == depreciacion_acumulada ||
@@ -221,8 +222,8 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
           : "El balance general mostraría las utilidades del período en \"" + despues.nombre + "\".");
 }
 
-// Returns the row of the new account with the same code, preferably with the same name; 0 if there is none.
-// If the mask has changed, codes can't be compared, and this returns 0, too.
+// Finds the imported account that replaces the account in `uso`: it has the same code and, if possible, the
+// same name. Returns its row; 0 if there is none, or if codes can't be compared because the mask has changed.
 int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
   if (is_mascara != is_mascara_guardada) return 0;
   const std::vector<int> filas = dw_1.find_all("cuenta", uso.cuenta);
@@ -238,7 +239,7 @@ bool w_cuentas_contables::wf_confirmar_usos() {
   usos_.clear();
   if (!wf_es_otro_catalogo()) return true;
   if (deshacer_si_fallo(leer_usos_de_cuentas(empresa.id(), usos_))) return false;
-  std::map<QString, QStringList> otras;  // accounts to ask about, and what uses them
+  std::map<QString, QStringList> otras;  // what uses each account about which the user is asked
   std::vector<UsoDeCuenta*> con_otro_nombre;
   for (UsoDeCuenta& uso : usos_) {
     const int fila = wf_fila_que_reemplaza(uso);
@@ -276,7 +277,8 @@ bool w_cuentas_contables::wf_confirmar_usos() {
 
 int w_cuentas_contables::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
-  // If the user has deleted all imported accounts, their mask wasn't saved: read the stored one again.
+  // If the user has imported a chart and then deleted all its accounts, its mask wasn't saved. So the
+  // company's stored mask is read again.
   if (dw_1.row_count() == 0) dw_1_ue_recuperar();
   ib_importadas = false;
   is_mascara_guardada = is_mascara;
@@ -316,8 +318,9 @@ Fault w_cuentas_contables::wf_revisar_usos() const {
          "bancaria.\r\n\r\nSalve otra vez.";
 }
 
-// Refuses an imported chart if the company has other accounts by now. Otherwise stores its mask, and gives
-// its accounts to document types and bank accounts.
+// Refuses an imported chart if another workstation has stored accounts of this company meanwhile. Otherwise
+// stores the chart's mask, and replaces the old accounts in document types and bank accounts by those of the
+// chart.
 Fault w_cuentas_contables::wf_despues_de_salvar() {
   if (!wf_es_otro_catalogo()) return {};
   Connection& bd = conexionbd.of_bd();

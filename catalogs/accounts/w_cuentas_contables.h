@@ -38,13 +38,13 @@ class w_cuentas_contables : public w_base_1_entidad {
   Fault wf_leer_repetidas(QStringList& repetidas) const;  // accounts with a code that is already in use
   bool wf_confirmar_codigos();
   bool wf_confirmar_clases();    // asks about new accounts such as an asset among expenses
-  bool wf_confirmar_utilidad();  // asks before another account shows the period's profit
+  bool wf_confirmar_utilidad();  // asks before the balance sheet shows the profit in another account
   bool wf_confirmar_usos();      // asks about accounts in use that an imported chart lacks or renames
   bool wf_es_otro_catalogo() const { return ib_importadas && dw_1.row_count() > 0; }
-  Fault wf_revisar_usos() const;  // refuses the save if `usos_` is out of date
+  Fault wf_revisar_usos() const;  // refuses the save if others have changed what `usos_` contains
   int wf_fila_que_reemplaza(const UsoDeCuenta& uso) const;
   Value wf_clasificacion(const Value& tipo);  // null for an unknown type
-  // Sets the account's use and level, which follow from its code.
+  // Sets the account's level, and whether it is a title or takes entries. Both follow from its code.
   void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;
 
   Text is_mascara;  // the mask with which codes are shown and typed: "#-##-###"

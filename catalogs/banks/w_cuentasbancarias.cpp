@@ -1,4 +1,4 @@
-// Checks the ledger account, and updates document types.
+// Checks the ledger accounts of bank accounts, and updates the document types that use them.
 #include "catalogs/banks/w_cuentasbancarias.h"
 
 #include "app/conexiones.h"

@@ -20,7 +20,7 @@ class w_eliminar_una_empresa : public Window {
   void pb_cerrar_clicked() { close_window(); }
 
  private:
-  int wf_empresa();   // asks for the company: 1, or -1 if the form is unchanged
+  int wf_empresa();   // asks for the company; returns 1 if one was chosen, else -1
   int wf_eliminar();  // 1 if the company was deleted, else -1
 
   DataWindow dw_1{*this, "dw_1", "d_eliminacion_datos_una_empresa", {18, 20, 2420, 760}};

@@ -1,4 +1,4 @@
-// Two lists of notes.
+// Reads the notes, and names them in questions.
 #include "catalogs/companies/w_notas.h"
 
 #include "runtime/values/functions.h"

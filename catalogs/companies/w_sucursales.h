@@ -1,5 +1,5 @@
-// The company's branches. An inactive branch gets no new documents, but reports offer it as long as it has
-// any.
+// The company's branches. An inactive branch gets no new documents, but reports still offer it if it has old
+// ones.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"

@@ -14,7 +14,7 @@ w_usuarios::w_usuarios() : w_base_1_entidad("Usuarios", "d_usuarios", Filas::DeT
   tab_1.resize_to(tab_1.place().width + 1920, tab_1.place().height);
 }
 
-// Places the users on the left, and beside them the companies that the current user may open.
+// Places the users on the left, and beside them the companies that the user in the current row may open.
 void w_usuarios::wf_acomodar_tamanos() {
   w_base_1_entidad::wf_acomodar_tamanos();
   const Place pagina = dw_1.place();
@@ -124,8 +124,8 @@ int w_usuarios::dw_derechos_ue_recuperar() {
 
 Fault w_usuarios::wf_antes_de_salvar() {
   const int fila = dw_1.row();
-  // If companies were ticked for a new user without any data, his row is saved, too, so that a message tells
-  // what it lacks.
+  // If companies were ticked beside an empty new row, this row is saved, too, so that a message says which of
+  // its fields are missing.
   if (dw_derechos.modified_count() > 0 && dw_1.status(fila) == RowStatus::New)
     dw_1.set_status(fila, RowStatus::NewModified);
   wf_completar_llaves(dw_derechos, "idf_usuario", dw_1.get(fila, "id_usuario"));

@@ -19,12 +19,13 @@ class w_usuarios : public w_base_1_entidad {
  private:
   int cambiar_usuario(int fila, const Text& texto);
   int cambiar_password(int fila, const Text& texto);
-  Text wf_cambiados_sin_contrasena() const;  // their ids: "ana, beto"
+  Text wf_cambiados_sin_contrasena() const;  // changed users without a password: "ana, beto"
   bool wf_confirmar() override;              // asks before a stored password is replaced
   Fault wf_antes_de_salvar() override;
   Text wf_siguiente_paso() override;
   void wf_acomodar_tamanos() override;
 
-  const int il_ancho_de_usuarios = tabpage_1.inner_width();  // before the second list widens the page
+  // The width of the user list: that of the page before the constructor widens it for the list of companies.
+  const int il_ancho_de_usuarios = tabpage_1.inner_width();
   DataWindow dw_derechos{*this, "dw_derechos", "d_usuarios_empresas", {}, &tabpage_1};
 };

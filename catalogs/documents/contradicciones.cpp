@@ -1,4 +1,4 @@
-// Compares the settings of a document type.
+// Compares the settings of a document type with each other, and with those of the company's other types.
 #include "catalogs/documents/contradicciones.h"
 
 #include <algorithm>
@@ -9,11 +9,11 @@
 
 namespace {
 
-// An account on which the type books automatically.
+// An account in a document type's settings. The program books on it by itself, for example the total.
 struct Cuenta {
   Text id, nombre, tipo;
   int lado;              // 1 for the debit column, -1 for the credit column
-  bool es_de_impuestos;  // some document type books VAT or withheld tax on it
+  bool es_de_impuestos;  // some document type books VAT or withheld tax on this account
 };
 
 // A balance in the reports on customers or suppliers. It grows with debits if `crece_en` is 1, with credits
@@ -95,8 +95,8 @@ class Revision {
                                                        : "La cuenta de IVA es la de las ventas."});
   }
 
-  // Whether the type's VAT account is the one that the company uses for the other VAT book (sales or
-  // purchases). Some companies have one account for both books.
+  // Whether a type for sales has the VAT account of purchases, or a type for purchases that of sales. False
+  // if the company uses one VAT account for both.
   bool es_del_otro_libro(const Text& relacion) const {
     bool es_del_otro = false, tiene_otra = false;
     for (int fila = 1; fila <= tipos_.row_count(); ++fila) {
@@ -115,8 +115,8 @@ class Revision {
   }
 
   // Checks that the total goes to the ledger account of the bank. If the total has no account, the user types
-  // the lines, and there is nothing to check. Reports show a document for only one bank account, so a
-  // transfer between two takes two documents.
+  // the lines, and there is nothing to check. The expense line mustn't go to a second bank account, because
+  // reports show a document for only one: a transfer between banks is entered as two documents.
   void revisar_banco() {
     const Value total = dato("idf_cuenta_contable_docto"), banco = dato("idf_cuentabancaria"),
                 complemento = dato("idf_cuenta_contable_complemento");
@@ -152,7 +152,8 @@ class Revision {
     std::vector<Cuenta> suyas = cuentas_;
     std::erase_if(suyas, [&](const Cuenta& cuenta) { return cuenta.tipo != saldo.tipo_de_cuenta; });
     if (suyas.empty()) {
-      // If the type names no account on this side, the user types that line, and there is nothing to check.
+      // If the settings name no account for the column `lado`, the user types that line, and there is nothing
+      // to check.
       if (cuentas_.empty() || (cuentas_.size() == 1 && cuentas_.front().lado != lado)) return;
       if (signo(otro.signo) == 0) std::ranges::copy_if(cuentas_, std::back_inserter(suyas), puede_deberse);
     }
@@ -160,7 +161,8 @@ class Revision {
     if (std::ranges::find(suyas, lado, &Cuenta::lado) == suyas.end())
       todas_.push_back({saldo.signo, QString("En reportes de %1 %2, y ninguna cuenta por %3 va en el %4.")
                                          .arg(saldo.reporte, cambia(suyo), saldo.clase, columna(lado))});
-    // Without VAT this is no contradiction: the document may simply move a debt from one account to another.
+    // A debt account in the opposite column is a contradiction only with VAT. A document without VAT may
+    // simply move a debt from one account to another.
     else if (relacion() != forma::SinIva && al_reves != suyas.end())
       todas_.push_back({"idf_cuenta_contable_complemento",
                         QString("%1 va en el %2, y en reportes de %3 %4.")
@@ -168,7 +170,8 @@ class Revision {
   }
 
   void revisar_que_no_lo_cambie(const Saldo& saldo, const Saldo& otro) {
-    // A bill of exchange or a settled advance only moves a debt to another account.
+    // No balance needs to change if the document only moves a debt from one account to another, as a bill of
+    // exchange or a settled advance does.
     if (relacion() == forma::SinIva && signo(otro.signo) == 0 && cuentas_.size() == 2 &&
         std::ranges::all_of(cuentas_, puede_deberse))
       return;
@@ -180,10 +183,10 @@ class Revision {
                                 .arg(cuenta.nombre.text(), columna(cuenta.lado), saldo.reporte)});
   }
 
-  // Whether another document type changes this balance when it books on this account. The account's own type
-  // doesn't tell: "Sueldos por pagar" has the same type as "Proveedores", but isn't owed to suppliers. A
-  // payment to suppliers by credit card names two such accounts, but changes the suppliers' balance on only
-  // one.
+  // Whether another document type changes the balance `saldo` when it books on `cuenta`. The type of the
+  // account isn't enough to know this: "Sueldos por pagar" has the same type as "Proveedores", but isn't owed
+  // to suppliers. Only the account in the column that changes the balance counts: a payment to suppliers by
+  // credit card also books on the debt to the card's bank.
   bool otros_lo_cambian(const Saldo& saldo, const Cuenta& cuenta) const {
     for (int fila = 1; fila <= tipos_.row_count(); ++fila) {
       const int lado = coalesce(tipos_.get(fila, saldo.signo), 0) * saldo.crece_en;
@@ -199,7 +202,7 @@ class Revision {
   DataStore& tipos_;
   const int fila_;
   const Lectura leer_;
-  int lado_ = 0;  // the total's side; 0 if the type doesn't tell
+  int lado_ = 0;  // the total's column: 1 for debit, -1 for credit, 0 if not set
   // Accounts of the total and the expense line (`cuentas_`), and of withheld tax (`de_isr_`).
   std::vector<Cuenta> cuentas_, de_isr_;
   std::vector<Contradiccion> todas_;

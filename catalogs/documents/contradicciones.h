@@ -7,10 +7,11 @@
 #include "runtime/datawindow/store.h"
 
 struct Contradiccion {
-  Name campo;  // the field in which the user can correct it
+  Name campo;  // the field in which the user can correct the contradiction
   QString texto;
 };
 
-// Returns only the contradictions that the next save adds, because the user has already confirmed the stored
-// ones. `tipos` holds all document types of the company, with their drop-down lists.
+// Returns the contradictions in the settings of the document type in row `fila`, but not those that are
+// already stored, because the user has confirmed them before. `tipos` holds all document types of the
+// company, with their drop-down lists.
 std::vector<Contradiccion> contradicciones_nuevas(DataStore& tipos, int fila);

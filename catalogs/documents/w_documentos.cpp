@@ -25,7 +25,8 @@ const QString sus_documentos =
     "SELECT d.id_documento_contable FROM documentos t "
     "JOIN documentos_contables d ON d.idf_documento = t.id_documento WHERE t.id_documento = :id_documento";
 // Selects the documents whose place in reports depends on the side of the total: documents of a bank account,
-// and purchases and sales, which some reports add up by month. Withheld tax has its own query.
+// and purchases and sales, which some reports add up by month. Documents with withheld tax also depend on it,
+// but are selected by d_documentos_con_otra_retencion.
 QString con_lado() {
   return " AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR " +
          Definition::piece("en_libros_de_iva t") + ")";
@@ -79,10 +80,10 @@ void w_documentos::dw_1_ue_insertar() {
   w_base_1_entidad::dw_1_ue_insertar();
 }
 
-// Proposes values for later fields. The user may change them.
+// When the user changes a setting, proposes values for the settings that depend on it. He may replace them.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
   const Value elegido = texto == "" ? null : texto;
-  if (elegido.same_as(dw_1.get(fila, campo))) return;  // the user only opened the list
+  if (elegido.same_as(dw_1.get(fila, campo))) return;  // the user has chosen the same value again
   if (campo == "forma_que_afecta_iva" && elegido != forma::SinIva) {
     wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(elegido) ? -1 : 1);
     wf_proponer_saldos(fila, elegido, dw_1.get(fila, "idf_cuenta_contable_docto"));
@@ -93,8 +94,8 @@ void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
     wf_volver_a_lo_guardado(fila, campo, elegido);
 }
 
-// If the user chooses the stored VAT relation and account again, as after a slip, restores the stored sides
-// and balances, too.
+// If the user corrects a slip, so that the VAT relation and the account of the total are the stored ones
+// again, this also restores the stored sides and balances, which the slip has changed.
 void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const Value& elegido) {
   if (is_new(dw_1.status(fila))) return;
   for (const char* campo : {"forma_que_afecta_iva", "idf_cuenta_contable_docto"})
@@ -103,8 +104,8 @@ void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const
     dw_1.set(fila, suyo, dw_1.original(fila, suyo));
 }
 
-// Puts the total on the given side. Withheld tax on the other side moves there, too. Two withheld taxes, one
-// on each side, swap sides when the total changes its side.
+// Puts the total on the side `lado`, and withheld tax on the same side. If the type has two withheld taxes,
+// one on each side, they swap sides when the total changes its side.
 void w_documentos::wf_proponer_lados(int fila, int lado) {
   int de_antes = coalesce(dw_1.get(fila, "signo_isr"), 0) + coalesce(dw_1.get(fila, "signo_isr_credito"), 0);
   if (de_antes == 0) de_antes = coalesce(dw_1.get(fila, "signo_contable"), 0);
@@ -128,9 +129,9 @@ void w_documentos::wf_seguir_al_total(int fila, const Value& cuenta) {
     wf_proponer_saldos(fila, relacion, cuenta);
 }
 
-// Whether documents of the type are on credit: their total goes to an account for debts of customers or to
-// suppliers. If the type has no account for the total, because the user types the lines, they are on credit
-// if they change a balance.
+// Whether documents of the type are on credit: `cuenta`, the account of their total, is for debts of
+// customers or for debts to suppliers. If the total has no account, because the user types the lines, the
+// documents are on credit if the type changes the balance of customers or suppliers.
 bool w_documentos::wf_es_al_credito(int fila, const Value& cuenta) {
   if (cuenta.is_null())
     return coalesce(dw_1.get(fila, "signo_cxc"), 0) != 0 || coalesce(dw_1.get(fila, "signo_cxp"), 0) != 0;
@@ -202,8 +203,9 @@ Fault w_documentos::wf_revisar() {
   return {};
 }
 
-// Asks about new types for purchases that have no VAT account. This is right only if the company may not
-// claim the VAT of its purchases. Otherwise their VAT would be in the purchase book, but not in the ledger.
+// Asks before a new type for purchases is saved without a VAT account. It needs none only if the company may
+// not claim the VAT of these purchases. Otherwise their VAT would be in the purchase book, but not in the
+// ledger.
 bool w_documentos::wf_confirmar() {
   QStringList tipos;
   int primero = 0;
@@ -265,8 +267,9 @@ void w_documentos::ue_importar() {
   copy_to_clipboard(id_documento);
 }
 
-// Locks the types in the order of their keys. Saving a document locks the first type that shares its numbers,
-// and then its own. In another order, both saves would wait for each other.
+// Locks the types in the order of their keys. The save of a document uses this order, too: it locks the first
+// of the types that are numbered together, and then the document's own type. In another order, the two saves
+// could wait for each other.
 Fault w_documentos::wf_antes_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   retry_while_locked(bd, [&] {

@@ -28,7 +28,7 @@ class w_documentos : public w_base_1_entidad {
   void wf_proponer_lados(int fila, int lado);
   void wf_proponer_saldos(int fila, const Text& relacion, const Value& cuenta_del_total);
   void wf_seguir_al_total(int fila, const Value& cuenta);
-  bool wf_es_al_credito(int fila, const Value& cuenta);  // whether `cuenta` is for debts
+  bool wf_es_al_credito(int fila, const Value& cuenta);  // `cuenta` is the account of the total
   void wf_proponer_cuenta_del_total(int fila, const Text& banco);
   void wf_ir_a(int fila, const Name& campo);
   void wf_copiar_de(DataStore& origen, int fila);

@@ -1,4 +1,4 @@
-// Sets and removes the marks, and saves those that nobody else has changed.
+// Marks documents as reconciled, and saves a mark only if nobody else has changed its document meanwhile.
 #include "catalogs/documents/w_reconciliacion.h"
 
 #include <map>
@@ -26,7 +26,8 @@ w_reconciliacion::w_reconciliacion()
       .set_background(QString("if(isnull(idf_periodo_conciliacion),%1,%2)").arg(sin_marca).arg(gl_fondo));
 }
 
-// The list stays until the user has chosen the next one, unless it belongs to another company.
+// Asks which documents to list next. The present list stays until the user has chosen, unless the current
+// company has changed.
 void w_reconciliacion::on_reopen() {
   if (!empresa.es_la_actual()) {
     if (on_closequery() != 0) return;
@@ -37,8 +38,8 @@ void w_reconciliacion::on_reopen() {
   dw_1_ue_recuperar();
 }
 
-// The user marks the types of a bank account one after the other, for the same bank statement. So the last
-// month is proposed again. If the user cancels, the list stays.
+// Asks for a document type and a month. It proposes the month chosen last, because a bank statement contains
+// documents of several types, which the user marks one type after the other. If he cancels, the list stays.
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
   const Text documento = open_window("ws_documentos_con_cuentabancaria").text;

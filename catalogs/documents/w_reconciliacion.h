@@ -25,7 +25,7 @@ class w_reconciliacion : public w_base_1_entidad {
   };
 
   Text wf_nombre_de_fila(const Lista& lista, int fila) const override;
-  bool wf_dejar_marcas();          // asks about unsaved marks; false if the list must stay
+  bool wf_dejar_marcas();          // asks about unsaved marks; false if the user stays in this list
   bool wf_marcar();                // marks the current document; false if it already has a mark
   std::vector<Marca> wf_marcas();  // the unsaved marks
   Text wf_sin_salvar(const std::vector<Marca>& marcas);
@@ -33,5 +33,5 @@ class w_reconciliacion : public w_base_1_entidad {
   Fault wf_bloquear_meses();
 
   Text is_documento, is_tipo;                         // the type of the listed documents, and its name
-  Text is_periodo_conciliacion, is_mes_conciliacion;  // the month of new marks, and its name
+  Text is_periodo_conciliacion, is_mes_conciliacion;  // the month that new marks get, and its name
 };

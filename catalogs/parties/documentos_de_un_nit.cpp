@@ -26,8 +26,8 @@ QString es_venta_de_un_mes_cerrado() {
          Definition::piece("en_libro_de_ventas t") + ") AND " + esta_en_un_mes_cerrado;
 }
 
-// Replaces the NIT in journal lines that begin with it, such as "[1234567-8] (A15) Papel". Otherwise they
-// would name another party than their headings. `|| ''` makes the database start from the documents.
+// Replaces the NIT in journal lines that begin with it, such as "[1234567-8] (A15) Papel". Otherwise the
+// lines would name another party than their document. `|| ''` makes the database start from the documents.
 Fault trasladar_descripciones(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   const QString sql = QString(R"(

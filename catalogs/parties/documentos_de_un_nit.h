@@ -8,12 +8,12 @@
 #include "runtime/values/fault.h"
 
 bool tiene_documentos(const Text& nit);
-// These three add their result to the last argument, so that it can sum up several NITs.
+// This and the next two functions add their result to the last argument, to add up several NITs.
 Fault contar_documentos(const Text& nit, int& documentos);
-// Finds documents that both NITs have, each as a line of text.
+// Finds documents of the NIT `de` that were also entered under the NIT `en`, and describes each in a line.
 Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos);
-// Counts the purchases for which the VAT books would show another VAT, because only one of the two NITs is a
-// small taxpayer.
+// Counts the purchases whose VAT in the VAT books would change with the new NIT, because only one of the two
+// NITs is a small taxpayer.
 Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras);
 
 // The documents of a NIT or, if a name is given, only those with this name.
@@ -26,9 +26,9 @@ struct DocumentosDeUnNit {
 Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos);
 Fault bloquear_documentos(const DocumentosDeUnNit& documentos);
 
-// Gives the documents to another NIT, also in closed months. If a document's name comes from the register, it
-// changes to that of the new NIT; a typed name stays. The old NIT's template moves, too, if the new one has
-// none.
+// Moves the documents of the NIT `de` to the NIT `a`, also in closed months. Names from the register are
+// replaced by the new NIT's name; typed names stay. If the new NIT has no template for its documents, it gets
+// that of the old NIT.
 Fault trasladar_documentos(const Text& de, const Text& a);
 
 // Counts the NIT's documents in closed months: purchases, and sales that show `nombre`, the NIT's former name

@@ -1,4 +1,4 @@
-// Asks which NIT takes over the documents of a deleted one, and moves them when it is deleted.
+// Asks which NIT takes over the documents of a deleted NIT, and moves the documents during the save.
 #include "catalogs/parties/nits_borrados.h"
 
 #include "app/conexiones.h"
@@ -33,8 +33,8 @@ std::vector<Text> NitsBorrados::con_los_que_recibe(const Text& nit) const {
   return nits;
 }
 
-// Asks if both NITs have the same document. An invoice that was entered under the wrong NIT and again under
-// the right one would be in the VAT book twice.
+// If both NITs have the same document, asks before the documents are moved. An invoice that was entered under
+// the wrong NIT and again under the right one would be in the VAT book twice.
 bool NitsBorrados::confirmar_repetidos(const Text& de, const Text& a) const {
   constexpr int caben = 15;
   QStringList repetidos;
@@ -105,7 +105,7 @@ Text NitsBorrados::elegir_destino(const Text& nit) const {
 }
 
 void NitsBorrados::agregar(const Text& nit, const Text& destino) {
-  // Documents that this NIT was to take over now go to its own successor.
+  // If this NIT was going to take over documents of other deleted NITs, `destino` now gets them, too.
   for (auto& [otro, suyo] : destinos_)
     if (suyo == nit) suyo = destino;
   destinos_[nit.text()] = destino;
@@ -125,10 +125,12 @@ Fault NitsBorrados::bloquear(const std::vector<DocumentosDeUnNit>& renombrados) 
   return bloquear_nits_por_borrar(nits);
 }
 
-// Fails if documents are left, because another workstation may have added some since the user was asked. Then
-// the NIT returns to the list, and the user must choose again. The same save repeats refused deletions after
-// all others. They must be refused again: the first try may have moved the documents to a NIT that another
-// workstation has deleted, and the second one would find none left.
+// Fails if the NIT still has documents, because another workstation may have added some since the user was
+// asked. Then the NIT returns to the list, and the user must choose again.
+//
+// The save tries refused deletions again after the others, and this one must be refused again. The first try
+// may have moved the documents to a NIT that another workstation has deleted: the second try would find none
+// left and succeed, and the documents would keep a NIT that no longer exists.
 Fault NitsBorrados::trasladar_sus_documentos(const Text& nit) {
   if (const auto uno = se_quedan_.find(nit.text()); uno != se_quedan_.end()) return uno->second;
   const Text destino = destinos_[nit.text()];

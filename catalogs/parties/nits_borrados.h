@@ -30,6 +30,6 @@ class NitsBorrados {
   bool confirmar_repetidos(const Text& de, const Text& a) const;
   bool confirmar_traslado(const Text& de, const Text& a) const;
 
-  std::map<QString, Text> destinos_;    // the new NIT of the documents, by deleted NIT
+  std::map<QString, Text> destinos_;    // for each deleted NIT, the one that takes over its documents
   std::map<QString, Fault> se_quedan_;  // the NITs that a save couldn't delete, and why
 };

@@ -50,7 +50,8 @@ void w_clientes_y_proveedores::tab_1_selectionchanged(int pagina) {
   dw_2_ue_recuperar();
 }
 
-// Reads the template only while its page is visible, not for each row that the cursor passes.
+// Reads the party's template only while its page is visible. Otherwise the database would be asked for each
+// party that the cursor passes.
 int w_clientes_y_proveedores::dw_2_ue_recuperar() {
   if (tab_1.selected() == 1) return 0;
   dw_2.column("cuenta").set_mask(empresa.mascara());
@@ -70,8 +71,9 @@ int w_clientes_y_proveedores::dw_1_itemchanged(int fila, Text campo, Text texto)
   return 2;
 }
 
-// Asks if the NIT is already registered in another spelling. If the row with that spelling is being deleted,
-// it doesn't ask: this is how the user corrects a spelling, and the new NIT takes over the documents.
+// If the NIT is already registered in another spelling, asks whether to register this one, too. There is no
+// question if the row with the other spelling is being deleted: this is how the user corrects a spelling, and
+// the new NIT takes over the documents.
 bool w_clientes_y_proveedores::wf_confirmar_otra_escritura(const Text& nit) const {
   Text registrado = nit;
   if (!f_existe_cliente_y_proveedor(registrado) || registrado == nit || borrados_.contiene(registrado))
@@ -87,13 +89,13 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
   const int fila = dw_1.row();
   if (fila == 0) return;
   if (dw_1.status(fila) == RowStatus::New && !dw_1.is_typing())
-    return w_base_1_entidad::dw_1_ue_eliminar();  // the row is empty
+    return w_base_1_entidad::dw_1_ue_eliminar();  // deletes an empty row without a question
   const Text nit = dw_1.get(fila, "nit");
-  // If the row isn't saved yet, documents with its NIT belong to another row, which stays.
+  // If the row is new, documents with its NIT belong to a stored row with the same NIT, which stays.
   const bool esta_guardado = dw_1.status(fila) >= RowStatus::Stored;
   const Text destino = esta_guardado ? borrados_.elegir_destino(nit) : Text("");
-  if (destino.is_null()) return;  // the NIT isn't deleted
-  // The NIT may still be in the editor.
+  if (destino.is_null()) return;  // no other NIT takes over the documents, so this one stays
+  // A NIT that is still being typed isn't in the row yet, only in the editor.
   const Text escrito = dw_1.column_name() == "nit" ? dw_1.edit_text() : Text("");
   if (messagebox(
           "Borrar el NIT [" + coalesce(nit, escrito) + "] de ' " + wf_nombre_de_fila(lista(dw_1), fila) + "'",
@@ -105,8 +107,8 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
 
 // ---- saving
 
-// Asks before a new name appears in the books of closed months, which have been printed, perhaps filed. Only
-// the sales books can keep the former name.
+// Asks before a party's new name appears in the books of closed months, which may have been printed and
+// filed. Of these books, only the sales books can keep the former name.
 bool w_clientes_y_proveedores::wf_confirmar() {
   con_nombre_nuevo_.clear();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
@@ -160,8 +162,8 @@ Fault w_clientes_y_proveedores::wf_revisar() {
   return {};
 }
 
-// Locks documents before the register is written. Saving a document uses the same order, or both saves could
-// wait for each other.
+// Locks documents before the register is written, because the save of a document also locks the document
+// before it reads the register. In another order, the two saves could wait for each other.
 Fault w_clientes_y_proveedores::wf_bloquear() {
   std::vector<DocumentosDeUnNit> renombrados;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
@@ -174,14 +176,14 @@ Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
   con_otra_retencion_.clear();
   Fault fallo;
   retry_while_locked(conexionbd.of_bd(), [&] {
-    conexionbd.of_bd().rollback();  // releases NITs locked by the last try, for which others may be waiting
+    conexionbd.of_bd().rollback();  // others may be waiting for NITs that the previous try has locked
     fallo = wf_bloquear();
   });
   return fallo;
 }
 
-// Changes names last. Documents that this save has moved here from a deleted NIT got the former name, and
-// need the new one, too.
+// Writes new names of parties into their documents after all other changes: documents that this save has
+// moved from a deleted NIT to a renamed one have got its former name.
 Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {

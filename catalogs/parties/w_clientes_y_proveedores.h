@@ -25,7 +25,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   // Whether the NIT isn't registered yet in another spelling, or the user wants both.
   bool wf_confirmar_otra_escritura(const Text& nit) const;
   Fault wf_revisar() override;   // refuses a NIT that others are registering
-  bool wf_confirmar() override;  // asks about new names, if closed months have documents
+  bool wf_confirmar() override;  // asks before a party with documents in closed months is renamed
   Fault wf_bloquear();
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;

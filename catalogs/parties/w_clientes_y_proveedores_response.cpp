@@ -12,7 +12,7 @@ w_clientes_y_proveedores_response::w_clientes_y_proveedores_response()
 
 void w_clientes_y_proveedores_response::on_open() {
   w_clientes_y_proveedores::on_open();
-  post(*this, "ue_agregar_nit");  // after the list has been read
+  post(*this, "ue_agregar_nit");  // runs after the list has been read, which removes new rows
 }
 
 // Takes the NIT exactly as it was typed, because the document searches for that text again.
@@ -35,7 +35,7 @@ void w_clientes_y_proveedores_response::ue_salvar_y_cerrar() {
 // If another workstation has registered the same NIT meanwhile, there is nothing left to save.
 int w_clientes_y_proveedores_response::dw_1_ue_salvar() {
   Text nit = message().text;
-  const std::vector<int> filas = dw_1.find_all("nit", nit);  // new rows are the last
+  const std::vector<int> filas = dw_1.find_all("nit", nit);  // a new row comes after the stored ones
   if (filas.empty() || !is_new(dw_1.status(filas.back())) || !f_existe_cliente_y_proveedor(nit))
     return w_clientes_y_proveedores::dw_1_ue_salvar();
   dw_1.remove(filas.back());
