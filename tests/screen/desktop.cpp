@@ -343,13 +343,13 @@ TEST_F(Desktop, gives_the_keyboard_to_the_catalogue_in_front_behind_a_closed_she
   last.set_colour(0x00ff00);
   for (int i = 0; i < 6; ++i) {
     EXPECT_EQ(whole.open_sheet("sheet"), 1);
-    QTest::qWait(200);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !last.isActiveWindow(); })) << i;
     whole.active_sheet()->close_window();
-    QTest::qWait(300);
-    EXPECT_TRUE(last.isActiveWindow()) << i;
-    const QPoint corner = last.mapToGlobal(QPoint(5, 5));
-    EXPECT_EQ(frame.screen()->grabWindow(0, corner.x(), corner.y(), 1, 1).toImage().pixelColor(0, 0),
-              QColor(0, 255, 0));
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      const QPoint corner = last.mapToGlobal(QPoint(5, 5));
+      const QImage pixel = frame.screen()->grabWindow(0, corner.x(), corner.y(), 1, 1).toImage();
+      return last.isActiveWindow() && pixel.pixelColor(0, 0) == QColor(0, 255, 0);
+    })) << i;
   }
   for (Window* list : lists) {
     EXPECT_TRUE(list->isVisible());
