@@ -155,8 +155,8 @@ Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas,
   return bd.fault();
 }
 
-// A sale without a name of its own shows the name in the register. If closed months keep the former name, it
-// is written into their sales first.
+// A sale without a name of its own shows the name in the register. If closed months keep the former name,
+// that name is first written into their sales.
 Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
                      bool tambien_en_meses_cerrados) {
   Connection& bd = conexionbd.of_bd();
