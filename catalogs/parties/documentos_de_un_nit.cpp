@@ -1,6 +1,7 @@
 // Finds, locks and changes the documents that name a NIT.
 #include "catalogs/parties/documentos_de_un_nit.h"
 
+#include <map>
 #include <set>
 
 #include "app/conexiones.h"
@@ -96,7 +97,7 @@ Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras
 
 Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos) {
   Connection& bd = conexionbd.of_bd();
-  std::set<std::pair<Value, Value>> meses;  // date and key
+  std::map<Value, std::set<Value>> meses;  // keys by date
   Value fecha, id;
   for (const auto& [nit, nombre] : documentos) {
     for (auto filas = bd.cursor(
@@ -104,11 +105,12 @@ Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos) {
                  ") d JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_mensual || ''",
              nit, nombre);
          filas.fetch(fecha, id);)
-      meses.emplace(fecha, id);
+      meses[fecha].insert(id);
     if (Fault fallo = bd.fault()) return fallo;
   }
-  for (const auto& [_, mes] : meses)
-    if (Fault fallo = bloquear_mes(mes)) return fallo;
+  for (const auto& [_, ids] : meses)
+    for (const Value& mes : ids)
+      if (Fault fallo = bloquear_mes(mes)) return fallo;
   return {};
 }
 
