@@ -411,17 +411,17 @@ TEST_F(Deletions, a_lost_connection_brings_nothing_back) {
 
 TEST_F(Deletions, the_program_may_refuse_one_and_delete_what_goes_with_it) {
   store.before_deletion = [&](const Value& key) -> Fault {
-    if (key == "T2") return "Todavía hace falta";
+    if (key == "T1") return "Todavía hace falta";
     return bd.execute("DELETE FROM documentos_contables WHERE idf_documento = :tipo", key) < 0
                ? Fault(bd.sqlerrtext())
                : Fault();
   };
-  store.remove(4);
+  store.remove(3);
   store.remove(1);
   EXPECT_EQ(save(), -1);
   EXPECT_EQ(told(), "Todavía hace falta");
   EXPECT_EQ(column(store, "id_documento"), "PDA, T1, T2");
-  EXPECT_EQ(store.row(), 3);
+  EXPECT_EQ(store.row(), 2);
   EXPECT_EQ(save(), 1);
   EXPECT_EQ(store.retrieve(), 3);
 }

@@ -117,16 +117,20 @@ void RowSet::refuse(Slot slot) {
     if (deleted.slot == slot) deleted.refused = true;
 }
 
-// Each row returns to the number that it had when it was deleted. These numbers are right only if the row
-// that was deleted last returns first.
+// Each row returns to the number that it had when it was deleted. These numbers are right only if all rows
+// return, the last deleted one first. So those that weren't refused return, too, and are deleted again.
 int RowSet::return_refused() {
-  int first = 0;
-  for (std::size_t i = deleted_.size(); i-- > 0;) {
-    if (!deleted_[i].refused) continue;
-    first = put_in_view(deleted_[i].slot, deleted_[i].row);
-    deleted_.erase(deleted_.begin() + std::ptrdiff_t(i));
-  }
-  return first;
+  const auto first = std::ranges::find(deleted_, true, &Deleted::refused);
+  if (first == deleted_.end()) return 0;
+  const Slot refused = first->slot;
+  const std::vector<Deleted> deleted = std::exchange(deleted_, {});
+  for (auto row = deleted.rbegin(); row != deleted.rend(); ++row) put_in_view(row->slot, row->row);
+  std::vector<int> others;
+  for (const Deleted& row : deleted)
+    if (!row.refused) others.push_back(row_of(row.slot, row.row));
+  std::ranges::sort(others);
+  remove(others);
+  return row_of(refused, 0);
 }
 
 void RowSet::clear() {
