@@ -34,7 +34,7 @@ class Editing : public ControlTest {
   }
   QString cursor() const { return QString::number(list.row()) + ' ' + list.column_name().text(); }
 
-  enum class Click { Single, Double, Unsteady, Drag };
+  enum class Click { Single, Double, Triple, Unsteady, Drag };
   void make(Click click, const char* column, int x) {
     const QRect place = list.place_of(1, column);
     make(click, *list.viewport(), {place.left() + x, place.center().y()});
@@ -44,7 +44,9 @@ class Editing : public ControlTest {
     QWindow* sheet = window->windowHandle();
     const QPoint place = field.mapTo(field.window(), point);
     const QPoint end = place + QPoint(click == Click::Drag ? 20 : click == Click::Unsteady ? 4 : 0, 0);
-    if (click == Click::Double) return QTest::mouseDClick(sheet, Qt::LeftButton, {}, place);
+    if (click == Click::Double || click == Click::Triple)
+      QTest::mouseDClick(sheet, Qt::LeftButton, {}, place);
+    if (click == Click::Double) return;
     QTest::mousePress(sheet, Qt::LeftButton, {}, place);
     if (end != place) QTest::mouseMove(sheet, end);
     QTest::mouseRelease(sheet, Qt::LeftButton, {}, end);
@@ -603,6 +605,9 @@ TEST_F(Editing, a_click_beside_a_typed_amount_goes_on_behind_it) {
   make(Click::Double, "debe", 5);
   window.teclear("4");
   EXPECT_EQ(list.edit_text(), "4");
+  make(Click::Triple, "debe", 5);
+  window.teclear("7");
+  EXPECT_EQ(list.edit_text(), "7");
 }
 
 // If a click on a field's frame did nothing, the next keys would go into the former field. If a click beside

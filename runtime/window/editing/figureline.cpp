@@ -16,6 +16,7 @@ void FigureLine::mousePressEvent(QMouseEvent* event) {
   if (is_typed_anew() && event->button() == Qt::MiddleButton) return;
   begin_at(*event);
   QLineEdit::mousePressEvent(event);
+  is_beside_ = false;
   if (hasSelectedText()) return;  // a third click selects the whole text, and places no cursor
   const int cursor = cursorRect().center().x();
   is_beside_ = (cursorPosition() == 0 && pressed_at_ < cursor) ||
