@@ -610,6 +610,15 @@ TEST_F(Editing, a_click_beside_a_typed_amount_goes_on_behind_it) {
   EXPECT_EQ(list.edit_text(), "7");
 }
 
+TEST_F(Editing, an_arrow_never_leads_out_of_a_numbers_limits) {
+  show_lines(QString(journal_lines).replace("4 393 right", "4 393 right spin 1 12 1"));
+  for (const auto& [typed, next] : {std::pair("5", "6"), {"13", "12"}, {"4294967297", "12"}}) {
+    window.clic("debe", 1).teclear(typed).tecla(Key::Up);
+    EXPECT_EQ(list.edit_text(), next) << typed;
+    list.select_text(1, 2);
+  }
+}
+
 // If a click on a field's frame did nothing, the next keys would go into the former field. If a click beside
 // the fields selected the typed text, the next keys would replace this text.
 TEST_F(Editing, a_click_on_a_frame_leads_into_its_field_and_one_beside_the_fields_nowhere) {

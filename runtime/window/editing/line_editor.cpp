@@ -85,7 +85,7 @@ void LineEditor::keyPressEvent(QKeyEvent* event) {
 }
 
 void LineEditor::step(int direction) {
-  const int next = int(Value(text()).number().whole()) + direction * edit_.spin_step;
-  line_.set_plain(QString::number(std::clamp(next, edit_.spin_from, edit_.spin_to)));
+  const Decimal next = Decimal(Value(text()).number().whole()) + direction * edit_.spin_step;
+  line_.set_plain(write_number(std::clamp(next, Decimal(edit_.spin_from), Decimal(edit_.spin_to))));
   set_typed(true);
 }
