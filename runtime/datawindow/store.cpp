@@ -138,6 +138,7 @@ int DataStore::insert(int before) {
     report_fault("Error de base de datos", fault.text());
     return 0;
   }
+  if (!definition().is_complete) return 0;  // without a connection, the columns are unknown
   RowSet& rows = *state_->rows;
   for (int column = 0; column < rows.column_count(); ++column) {
     Cells& cells = rows.column(column);

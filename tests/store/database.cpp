@@ -457,6 +457,7 @@ TEST_F(Entries, with_nothing_to_send_the_connection_is_left_alone) {
 TEST_F(Entries, without_their_database_take_no_new_row_until_it_is_back) {
   bd.disconnect();
   store.set_definition(sample(entries));
+  EXPECT_EQ(store.insert(), 0);
   store.set_transaction(bd);
   EXPECT_EQ(store.insert(), 0);
   EXPECT_NE(told(), "");
