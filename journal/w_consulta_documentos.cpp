@@ -121,12 +121,21 @@ void w_consulta_documentos::ue_revertir() {
                  icon::Question, button::SiNo, 2) != 1)
     return;
   if (!w_documentos_contables::of_avisar("ue_por_revertir", documento)) return;
-  fila = dw_1.find("id_documento_contable", documento);  // saving may have moved the document's row
-  const Text elegido =
-      open_window<ws_periodos_mensuales>(Text(coalesce(dw_1.get(fila, "idf_periodo_mensual"), ""))).text;
+  // Saving may have moved the document's row, or removed it from the list because the document no longer
+  // matches the search. So the document's month and date are read from the database.
+  fila = dw_1.find("id_documento_contable", documento);
+  Text su_mes;
+  Date suya;
+  conexionbd.of_bd()
+      .select(
+          "SELECT COALESCE(idf_periodo_mensual, ''), fecha FROM documentos_contables "
+          "WHERE id_documento_contable = :documento",
+          documento)
+      .into(su_mes, suya);
+  const Text elegido = open_window<ws_periodos_mensuales>(su_mes).text;
   if (elegido == "" || !acepta_el_resultado(documento, elegido)) return;
   MesContable mes{elegido, f_nombre_periodo_mensual(elegido), f_inicio_periodo_mensual(elegido)};
-  const Date suya = dw_1.get(fila, "fecha"), propuesta = mes.tiene(suya) ? suya : mes.inicio;
+  const Date propuesta = mes.tiene(suya) ? suya : mes.inicio;
   Text fecha;
   do {
     fecha = open_window<ws_fecha>("Fecha del documento;" + string(propuesta)).text;
@@ -134,11 +143,11 @@ void w_consulta_documentos::ue_revertir() {
   } while (!mes.acepta(date(fecha)));
   DataStore reversion("dw_documentos_contables");
   const bool se_revirtio = revertir_documento(reversion, documento, mes.id, fecha) == 1;
-  const bool se_leyo = wf_releer(fila);
+  const bool se_leyo = fila > 0 && wf_releer(fila);
   if (!se_revirtio) return;
   if (se_leyo)
     wf_mostrar_reversion(fila, reversion);
-  else  // the user was told of the failed read, and might think that the reversal has failed
+  else  // the list may lack the reversal, and after a failed read the user might think that it has failed
     messagebox("Mensaje", "El documento sí quedó revertido.");
   for (const Text& uno : {documento, Text(reversion.get(1, "id_documento_contable"))})
     w_documentos_contables::of_avisar("ue_cambiado", uno, this);

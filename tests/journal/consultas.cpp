@@ -256,6 +256,26 @@ TEST_F(Consulta, propone_revertirlo_en_su_mes_y_su_fecha) {
             "2024-05-03 en 2024-05,2024-12-31 en 2024-13");
 }
 
+// Before the reversal, the user saves the document's changes. Then the document no longer matches his search.
+TEST_F(Consulta, propone_su_mes_y_su_fecha_aunque_al_salvarlo_salga_de_la_lista) {
+  Connection& bd = oficina.otra_estacion();
+  ASSERT_EQ(bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 1"), 12);
+  ASSERT_FALSE(bd.commit());
+  oficina.elegir("15");
+  Ventana hoja = oficina.abrir<w_documentos_contables>("Mayo de 2024", "COM").pulsar("Recuperar");
+  hoja.escribir("descripcion", "Mesas");
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  consulta.pulsar("Consulta").escribir("descripcion", "<>Mesas").pulsar("Ejecutar consulta");
+  const auto enter = [](Ventana& dialogo) { dialogo.tecla(Key::Enter); };
+  oficina.elegir("Si").elegir("Si").en_el_dialogo(enter).en_el_dialogo(enter);
+  consulta.pulsar("Revertir el documento");
+  EXPECT_EQ(oficina.valor("SELECT LIST(fecha || ' en ' || idf_periodo_mensual) FROM documentos_contables "
+                          "WHERE estado_del_documento = '3'"),
+            "2024-05-03 en 2024-05");
+  EXPECT_EQ(oficina.mensaje(), "El documento sí quedó revertido.");
+  EXPECT_EQ(consulta.filas(), 2) << "what was looked for stays";
+}
+
 // The sheet reads the document again, after saving its changes if the user wants that.
 TEST_F(Consulta, la_hoja_que_muestra_el_documento_sabe_que_se_revirtio) {
   for (const char* salvar : {"", "Si", "No"}) {
