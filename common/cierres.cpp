@@ -61,20 +61,27 @@ bool cierra_todas(const AsientoDeCierre& asiento) {
          std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion == 3; });
 }
 
+// An entry that distributes a profit takes it from the accounts of results to the equity, or owes it as a tax
+// or to the partners. It moves no cash.
+bool distribuye_la_utilidad(const AsientoDeCierre& asiento) {
+  bool de_resultados = false, a_su_destino = false, mueve_efectivo = false;
+  for (const SaldoDeCuenta& s : asiento.lineas) {
+    de_resultados |= s.clasificacion > 3;
+    a_su_destino |= s.clasificacion == 3 || (s.clasificacion == 2 && s.saldo < 0);
+    mueve_efectivo |= s.es_efectivo == "S";
+  }
+  return de_resultados && a_su_destino && !mueve_efectivo;
+}
+
 }  // namespace
 
-// After all accounts have been closed, the user may still correct an income or expense, and move the
-// difference in profit to the equity with one more closing entry. This closing entry isn't part of the total
-// closing. It is recognised by its lines: some are on income, costs or expenses, others on equity. Any other
-// closing entry after a correction is part of the total closing.
+// After all accounts have been closed, the user may still correct an income or expense. If one more closing
+// entry then distributes the difference in profit, that entry isn't part of the total closing. Any other one
+// is.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
   while (!asientos.empty() && !cierra_todas(asientos.back())) asientos.pop_back();
-  std::erase_if(asientos, [](const AsientoDeCierre& asiento) {
-    return !cierra_todas(asiento) &&
-           std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion > 3; }) &&
-           std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion == 3; });
-  });
+  std::erase_if(asientos, distribuye_la_utilidad);
   return asientos;
 }
 
