@@ -93,9 +93,7 @@ static Value dato(const char* columna, const Text& nit, const Value& si_falta) {
 }
 
 Text f_razon_social_proveedor(const Text& as_nit) { return dato("COALESCE(razon_social, '')", as_nit, ""); }
-Text f_nombre_comercial_proveedor(const Text& as_nit) {
-  return dato("COALESCE(nombre_comercial, '')", as_nit, "");
-}
+Text f_nombre_comercial_proveedor(const Text& as_nit) { return dato("nombre_comercial", as_nit, ""); }
 Number f_porcentaje_retencion_proveedor(const Text& as_nit) {
   return dato("porcentaje_retencion", as_nit, 0);
 }

@@ -13,6 +13,10 @@ Text f_cuenta_contable_de_cta_bancaria(const Text& as_id_cuentabancaria);
 // sum of the documents that move the bank account. If there are none, null for a month and 0 for a day.
 Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
                                              const Number& al_numero_periodo_mensual);
+inline Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
+                                                    int al_numero_periodo_mensual) {
+  return f_saldo_cuentabancaria_periodomensual(as_id_cuentabancaria, Number(al_numero_periodo_mensual));
+}
 Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
                                              const Text& as_id_periodomensual);
 Number f_saldo_cuentabancaria_fecha(const Text& as_id_cuentabancaria, const Date& adate_fecha);

@@ -161,9 +161,9 @@ TEST_F(Libros, el_banco_suma_lo_que_pagan_los_documentos_que_lo_mueven) {
   write_entry(bd, "CHQ", "1", QDate(2024, 4, 20), {}, {{"valor", 32}, {"retencion_isr", 2}});
 
   EXPECT_EQ(f_cuentabancaria("B"), "001");
-  EXPECT_EQ(f_saldo_cuentabancaria_periodomensual("B", Number(202403)), 100);
+  EXPECT_EQ(f_saldo_cuentabancaria_periodomensual("B", 202403), 100);
   EXPECT_EQ(f_saldo_cuentabancaria_periodomensual("B", Text("2024-04")), 70);
-  EXPECT_TRUE(f_saldo_cuentabancaria_periodomensual("B", Number(202402)).is_null());
+  EXPECT_TRUE(f_saldo_cuentabancaria_periodomensual("B", 202402).is_null());
   EXPECT_TRUE(f_saldo_cuentabancaria_periodomensual("B", Text("no")).is_null());
   EXPECT_EQ(f_saldo_cuentabancaria_fecha("B", QDate(2024, 4, 20)), 70);
   EXPECT_EQ(f_saldo_cuentabancaria_fecha("B", QDate(2024, 4, 19)), 100);
