@@ -403,6 +403,15 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   hoja.escribir("descripcion", "Luz").tecla(Key::F11);
 }
 
+// The type books the income tax of a sale as an expense, since today on another account.
+TEST_F(Correcciones, un_isr_que_el_tipo_lleva_a_otro_gasto_no_se_pregunta) {
+  Ventana hoja = abrir("ISR").tecla(Key::F4).escribir("descripcion", "Corregido");
+  for (const Paso& paso : {total("1120"), salvar()}) paso(hoja);
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos SET idf_cuenta_contable_isr_credito = '601003' WHERE id_documento = 'ISR'"));
+  for (const Paso& paso : {abrir_de_nuevo(), campo("nit", "5-5"), salvar()}) paso(hoja);
+}
+
 // The supplier has become a small taxpayer, whose invoices have no VAT. So the user is right to move the VAT
 // to the expense, and nothing is asked.
 TEST_F(Correcciones, el_iva_que_se_paso_al_gasto_no_se_pregunta) {
