@@ -50,8 +50,7 @@ void redondear_las_partes(Copia& copia) {
 }
 
 // Balances the copy: the lines of the expense (or of the income) divide what the other lines leave, in
-// proportion to their amounts, and the last one gets the remaining cents. Several lines without amounts have
-// no proportion: the user divides the expense among them.
+// proportion to their amounts, and the last one gets the remaining cents.
 //
 // If the total is a debit, other debits aren't expenses, but parts of the total that were paid in another
 // way. So they keep their amounts. If the total is a credit, so do other credits.
@@ -72,8 +71,42 @@ void repartir_el_resto(Copia& copia, const Number& del_total) {
     if (lado != 0 && gasto != 0) linea->cantidad = linea->cantidad * resto / gasto;
     queda -= linea->cantidad = round(linea->cantidad, 2);
   }
-  const bool tienen_proporcion = lado == 0 || gasto != 0;
-  if (gastos.size() == 1 || (!gastos.empty() && tienen_proporcion)) gastos.back()->cantidad += queda;
+  if (!gastos.empty()) gastos.back()->cantidad += queda;
+}
+
+// Completes the copy of a model whose lines have accounts but no amounts. `de_su_tipo` are the total and the
+// taxes of the model, `alli` those of the new document. They get their lines, on the accounts of the new
+// type. If one other line is left, it gets the expense. If several are left, the user divides the expense.
+Copia poner_importes(Copia copia, const std::vector<Monto>& de_su_tipo, const std::vector<Monto>& alli,
+                     const Text& descripcion) {
+  const auto es_un_gasto = [](const Monto& monto) { return monto.papel == Monto::Complemento; };
+  const auto linea_en = [&](const Text& cuenta) {
+    return std::ranges::find_if(
+        copia, [&](const LineaCopiada& linea) { return es_un_gasto(linea) && linea.cuenta.id == cuenta; });
+  };
+  for (LineaCopiada& linea : copia) linea.va_sin_importe = true;
+  for (const Monto& suyo : de_su_tipo) {
+    const auto linea = linea_en(suyo.cuenta.id);
+    if (linea == copia.end() || es_un_gasto(suyo) || alli.empty()) continue;
+    if (const auto aqui = std::ranges::find(alli, suyo.papel, &Monto::papel); aqui != alli.end())
+      static_cast<Monto&>(*linea) = *aqui;
+    else
+      copia.erase(linea);  // a tax that the new type doesn't book
+  }
+  Number resto;
+  for (const Monto& monto : alli) {
+    if (es_un_gasto(monto)) continue;
+    resto -= monto.cantidad;
+    if (linea_de(copia, monto.papel)) continue;
+    if (const auto linea = linea_en(monto.cuenta.id); linea != copia.end())
+      linea->papel = monto.papel, linea->cantidad = monto.cantidad;
+    else
+      copia.insert(std::ranges::find_if(copia, es_un_gasto), {monto, descripcion});
+  }
+  const auto gastos = std::ranges::count_if(copia, es_un_gasto);
+  if (gastos == 1) linea_de(copia, Monto::Complemento)->cantidad = resto;
+  if (gastos == 0 && !alli.empty() && es_un_gasto(alli.back())) copia.push_back({alli.back(), descripcion});
+  return copia;
 }
 
 }  // namespace
@@ -90,6 +123,7 @@ bool Modelo::leer(const Text& id, bool es_plantilla) {
       lineas.set(fila, "cantidad", -lineas.get(fila, "cantidad"));
   }
   es_plantilla_ = es_plantilla;
+  sin_importes_ = lineas.find_where("cantidad <> 0") == 0;
   if (es_plantilla) juntar_cuentas(lineas);
   del_total_.reconocer(montos_de(documento, tasas_de(documento)));
   return true;
@@ -119,32 +153,24 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   };
   const Descripciones del_otro(encabezado), del_nuevo(otro.encabezado);
   const bool tiene_textos = !es_plantilla_ || valor == 0 || alli.empty();
-  const bool solo_cuentas = lineas.find_where("cantidad <> 0") == 0;
   Copia copia;
-  // Without amounts, the lines of the total can only be recognised by the accounts that the type names.
-  const auto papel_de = [&](int fila) {
-    if (!solo_cuentas) return del_total_.papel_de(fila);
-    const auto suyo = std::ranges::find(alli, lineas.get(fila, "cuenta_contable"),
-                                        [](const Monto& monto) { return monto.cuenta.id; });
-    return suyo == alli.end() || linea_de(copia, suyo->papel) ? Monto::Complemento : suyo->papel;
-  };
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
-    copia.push_back({{papel_de(fila),
+    copia.push_back({{del_total_.papel_de(fila),
                       {lineas.get(fila, "cuenta_contable"), lineas.get(fila, "cuenta"),
                        lineas.get(fila, "nombre_de_cuenta")},
                       en_proporcion(coalesce(lineas.get(fila, "cantidad"), 0))},
                      tiene_textos ? del_nuevo.de_la_linea(lineas.get(fila, "descripcion"), del_otro)
                                   : del_nuevo.compuesta,
-                     lineas.get(fila, "descripcion_larga"),
-                     solo_cuentas});
+                     lineas.get(fila, "descripcion_larga")});
+  const std::vector<Monto> aqui = montos_de(documento, tasas_de(documento));
+  if (sin_importes_) return poner_importes(std::move(copia), aqui, alli, del_nuevo.compuesta);
 
   // Adds the lines that the model lacks. Taxes come before the expense: the user types his own account over
   // that of the expense and goes on in the line below, where the next account would replace a tax. Lines with
   // an amount of 0 are added, too, because `LineasCopiadas` recognises each line by its place in the copy.
-  for (const Monto::Papel papel :
-       {Monto::Documento, Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
+  for (const Monto::Papel papel : {Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
     const auto suyo = std::ranges::find(alli, papel, &Monto::papel);
-    if ((solo_cuentas || linea_de(copia, Monto::Documento)) && !linea_de(copia, papel) &&
+    if (linea_de(copia, Monto::Documento) && !linea_de(copia, papel) &&
         (papel != Monto::Complemento || suyo != alli.end()))
       copia.insert(std::ranges::find(copia, Monto::Complemento, &LineaCopiada::papel),
                    {{papel, suyo == alli.end() ? Cuenta() : suyo->cuenta, 0}, del_nuevo.compuesta});
@@ -153,7 +179,6 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   // no account for the total, all copied lines stay, including those of taxes.
   const bool contabiliza_su_total = !otro.del_tipo("cuenta_docto").is_null();
   const bool se_queda = conserva_la_cuenta_del_total && total_en_otra_cuenta(otro) > 0;
-  const std::vector<Monto> aqui = montos_de(documento, tasas_de(documento));
   for (LineaCopiada& linea : copia) {
     if (linea.papel == Monto::Complemento) continue;
     const bool es_el_total = linea.papel == Monto::Documento;
@@ -163,11 +188,11 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
       continue;
     }
     if (!es_el_total || !se_queda) linea.cuenta = suyo->cuenta;
-    if (faltan_totales && !solo_cuentas) continue;
+    if (faltan_totales) continue;
     // If a part was paid in another way, the line of the total holds less than the total. So it isn't set to
     // the new total: it keeps its proportional amount, and only gets the difference between the new total and
     // the model's proportional one.
-    if (es_el_total && !solo_cuentas)
+    if (es_el_total)
       linea.cantidad += suyo->cantidad - en_proporcion(aqui.front().cantidad);
     else
       linea.cantidad = suyo->cantidad;

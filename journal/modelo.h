@@ -43,6 +43,6 @@ struct Modelo {
   DocumentoContable documento{encabezado, tipo};
 
  private:
-  bool es_plantilla_ = false;
+  bool es_plantilla_ = false, sin_importes_ = false;
   LineasDelTotal del_total_{lineas};
 };

@@ -96,7 +96,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
   if (total.tiene_las_cuentas_de(*modelo))
     return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla."));
-  const std::vector<int> reemplazables = total.filas_reemplazables();
+  const std::vector<int> reemplazables = total.filas_reemplazables(*modelo);
   if (!std::ranges::all_of(reemplazables, [this](int fila) { return total.la_escribio_ahora(fila); }) &&
       messagebox("Confirmación",
                  "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?\r\n\r\n" +

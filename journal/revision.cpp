@@ -31,8 +31,11 @@ using Revision = Hallazgos(const DocumentoContable& documento, const DataStore& 
 // A value for `Hallazgo::campo`: the cursor goes to where the next account is typed.
 const Name siguiente_cuenta = "cuenta";
 
-bool tiene_asiento(const DataStore& lineas) {
-  return lineas.find_where("not isnull(cuenta_contable) and not isnull(cantidad)") > 0;
+// Lines of 0.00 book nothing. They are an entry only if the total is 0, too: then they serve as a template.
+bool tiene_asiento(const DocumentoContable& documento, const DataStore& lineas) {
+  return lineas.find_where(documento.cantidad("valor") == 0
+                               ? "not isnull(cuenta_contable) and not isnull(cantidad)"
+                               : "not isnull(cuenta_contable) and cantidad <> 0") > 0;
 }
 
 // The empty fields that should be filled: those that the type requires and, if the document will be in a VAT
@@ -156,7 +159,7 @@ bool ya_se_quiso_sin_asiento(const DocumentoContable& documento) {
 // it is in neither of them: `no_hay_nit()` asks about that.
 Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento&) {
   const bool estaba_asi = documento.esta_guardado() && lineas.deleted_count() == 0;
-  if (estaba_asi || tiene_asiento(lineas)) return {};
+  if (estaba_asi || tiene_asiento(documento, lineas)) return {};
   if (!documento.en_libros_de_iva() || documento.get("valor").is_null())
     return {{.texto = "El documento no tiene asiento. ¿Desea salvarlo así?",
              .campo = documento.lleva_iva() ? "valor" : ""}};
@@ -174,7 +177,7 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas
   const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
   if (!documento.en_libros_de_iva() || estaba_asi || !documento.get("nit").is_null()) return {};
   const bool esta_contabilizado =
-      documento.esta_guardado() || documento.cantidad("valor") == 0 || tiene_asiento(lineas);
+      documento.esta_guardado() || documento.cantidad("valor") == 0 || tiene_asiento(documento, lineas);
   return {{.texto = Text("Sin NIT, el documento no estará en los libros de IVA") +
                     (esta_contabilizado ? "" : ", y sin asiento tampoco en la contabilidad") +
                     ". ¿Desea salvarlo así?\r\n\r\nAl consumidor final se le vende con el NIT CF.",
@@ -280,7 +283,7 @@ bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas
 // lines. The user is only asked about the first difference, because the others may come from it.
 Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, const DataStore& lineas,
                                        TotalDeDocumento& total) {
-  if (!total.hay_cambios() || !tiene_asiento(lineas)) return {};
+  if (!total.hay_cambios() || !tiene_asiento(documento, lineas)) return {};
   Text pregunta = total.discrepancia();
   if (pregunta != "")
     pregunta = "El asiento lleva " + pregunta +

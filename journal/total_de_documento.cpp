@@ -103,12 +103,19 @@ bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
 
 // The expense is replaced on whatever account it is, but the total and the taxes only on the account that the
 // type names.
-std::vector<int> TotalDeDocumento::filas_reemplazables() const {
+//
+// If the template leaves the expense to the user, stored lines stay: he has typed their amounts.
+std::vector<int> TotalDeDocumento::filas_reemplazables(const Modelo& plantilla) const {
   const bool es_copia = copiadas_.modelo();
+  const bool deja_el_gasto =
+      std::ranges::any_of(plantilla.lineas_en(documento_, montos()), [](const LineaCopiada& linea) {
+        return linea.papel == Monto::Complemento && linea.va_sin_importe && linea.cantidad == 0;
+      });
   std::vector<int> filas;
   for (int fila = 1; fila <= asiento_.row_count(); ++fila) {
     const bool es_suya = lineas_.papel_de(fila) == Monto::Complemento || lineas_.esta_en_su_cuenta(fila);
     if (!asiento_.get(fila, "cuenta_contable").is_null() &&
+        (!deja_el_gasto || is_new(asiento_.status(fila))) &&
         (es_copia || (es_suya && lineas_.esta_intacta(fila))))
       filas.push_back(fila);
   }
@@ -290,8 +297,9 @@ Text TotalDeDocumento::discrepancia() const {
   if (!lleva_iva && !es_de_banco && !retiene) return "";
 
   // The user may have put a tax on another account than the type names. So a line with the same amount counts
-  // as the tax, unless its account is one of income, costs or expenses, or the account of the expense line
-  // (the one that the type names, or the one that the user has chosen).
+  // as the tax, unless its account is the one of the expense line (named by the type or chosen by the user),
+  // or another one of income, costs or expenses. Only a tax that the type books as an expense may be on
+  // those.
   const Value del_gasto[] = {documento_.del_tipo("cuenta_complemento"),
                              asiento_.get(lineas_.fila_de(Monto::Complemento), "cuenta_contable")};
   Text otro = "";

@@ -42,7 +42,7 @@ class TotalDeDocumento {
   // The rows that a template replaces: the lines that the program wrote for the total. A line stays if the
   // user has changed its amount, or has put the total or a tax on another account. If the whole entry is a
   // copy in which nobody has changed an amount, all of its lines are replaced.
-  std::vector<int> filas_reemplazables() const;
+  std::vector<int> filas_reemplazables(const Modelo& plantilla) const;
   bool lleva_su_total() const { return lineas_.fila_de(Monto::Documento) > 0; }
 
   void olvidar();  // call this when another document is shown

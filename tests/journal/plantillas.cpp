@@ -189,8 +189,13 @@ TEST_F(Plantillas, un_modelo_sin_importes_da_sus_cuentas) {
   hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
   EXPECT_EQ(lineas(hoja), QStringList({"601001 0.00", "601002 0.00", "101001 0.00"}));
   hoja.escribir("valor", "500").tecla(Key::Enter);
-  hoja.clic("debe", 1).teclear("500").tecla(Key::Enter).clic("haber", 3).teclear("500").tecla(Key::Enter);
-  EXPECT_EQ(lineas(hoja), QStringList({"601001 500.00", "601002 0.00", "101001 -500.00"}));
+  oficina.elegir("No");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(), "El documento no tiene asiento. ¿Desea salvarlo así?");
+
+  hoja.clic("cuenta", 1).tecla(Key::Enter).tecla(Key::Enter).teclear("500").tecla(Key::Enter);
+  hoja.clic("haber", 3).teclear("500").tecla(Key::F11);
+  EXPECT_EQ(lineas(hoja), QStringList({"601001 500.00", "101001 -500.00"}));
 }
 
 TEST_F(Plantillas, un_documento_abierto_de_nuevo_tambien_pregunta) {
@@ -304,6 +309,13 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
        "PAG",
        "1400",
        "101002 -1400.00, 201003 -600.00, 601001 2000.00"},
+      {"accounts of a purchase on credit without amounts, for one paid at once",
+       "CRE",
+       {{"201001", 0}, {"101004", 0}, {"201003", 0}, {"601002", 0}},
+       {},
+       "CON",
+       "1120",
+       "101001 -1120.00, 101004 120.00, 601002 1000.00"},
       {"accounts that were saved without amounts",
        "CRE",
        {{"201001", 0}, {"601002", 0}},
@@ -347,6 +359,20 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
         EXPECT_EQ(otra.execute("DELETE FROM documentos_contables"), 1);
         EXPECT_FALSE(otra.commit());
       }
+}
+
+// The save drops the account that wasn't used. If the user presses F7 again, it returns, and the amount that
+// he has typed stays.
+TEST_F(Copias, una_plantilla_sin_importes_no_borra_lo_que_se_ha_tecleado) {
+  const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
+                                     {{"201001", 0}, {"601002", 0}, {"601003", 0}}, {{"idf_nit", "0-0"}});
+  insert(oficina.otra_estacion(), "empresas_cyp",
+         {{"idf_empresa", "0000000001"}, {"idf_nit", "0-0"}, {"idf_documento_contable", modelo}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  total(hoja, "1120");
+  hoja.tecla(Key::F7).clic("debe", 3).teclear("1000").tecla(Key::F11).tecla(Key::F7);
+  EXPECT_EQ(lineas(hoja).join(", "), "201001 -1120.00, 101004 120.00, 601002 1000.00, 601003 0.00");
 }
 
 // The model's total is on another account than the type names. Only the user knows whether he chose that
