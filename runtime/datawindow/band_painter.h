@@ -59,7 +59,7 @@ class BandPainter {
     // In pixels from the band's top left corner: the cell, its text, and the arrow of a drop-down list.
     QRect place, text, arrow;
     QFont font;
-    QColor colour, background;  // transparent when nothing is drawn behind the text
+    QColor colour, background;  // `background` is transparent if nothing is drawn behind the text
   };
   Look look(const DrawingObject& object, int row, const Scale& scale) const;
   // The height in layout units at which a row's detail band shows all wrapped texts in full.

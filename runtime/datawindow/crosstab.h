@@ -1,6 +1,5 @@
-// Makes the matrix of a crosstab, such as accounts by months: one row for each combination of values in its
-// row columns, one column for each result of its column expression, and the sums of the source rows in the
-// cells.
+// Makes the matrix of a crosstab, such as accounts by months: a row for each account, a column for each
+// month, and the sums of the source rows in the cells.
 //
 // The matrix is an ordinary table, so filters, sorting, searching, selecting and saving need no special code.
 // A store keeps the design (the definition as its file states it) beside the matrix that it shows:
@@ -10,7 +9,7 @@
 //   rows = std::move(matrix.rows);                            // then filtered and sorted as usual
 //   definition = crosstab_definition(*design, matrix.keys);   // again when the design has changed
 //
-// Before the first retrieval there are no keys, so the columns that are repeated for each key are missing.
+// Before the first retrieval the months aren't known, so their columns are missing.
 #pragma once
 
 #include <functional>
@@ -31,8 +30,8 @@ struct Crosstab {
 Crosstab cross(const Definition& design, const RowSet& source,
                const std::function<Value(const Expression&, int row)>& evaluate);
 
-// Returns the definition that shows a crosstab's matrix. It contains a copy of the repeated objects for each
-// key, such as a month, and the objects at their right are moved further right. The cells and the totals of
-// the rows become columns. The definition is complete, and sorts by the row columns.
+// Returns the definition that shows a crosstab's matrix, for example with a copy of the cells and their
+// titles for each month. The objects at their right are moved further right. Cells and row totals become
+// columns. The definition is complete, and sorts by the row columns.
 std::shared_ptr<const Definition> crosstab_definition(const Definition& design,
                                                       const std::vector<QString>& keys);

@@ -124,8 +124,8 @@ struct DrawingObject {
   bool suppress_repeats = false;
   enum class Crosstab { None, Repeated, Behind } crosstab = Crosstab::None;
 
-  // skip: Enter and Tab skip the field, but a click reaches it. weight: 400 (normal) or 700 (bold). colour:
-  // of texts and lines. background: also fills shapes; null means transparent.
+  // Enter and Tab pass over a field with `skip`, but a click reaches it. Texts and lines have the `colour`.
+  // The `background` also fills shapes; null is transparent. `weight` is 400 (normal) or 700 (bold).
   Setting visible{1}, protect{0}, skip{0}, colour{33554432}, background, weight{400};
 
   SourcePlace place;  // where the object is in the definition file
@@ -138,7 +138,7 @@ inline constexpr Setting DrawingObject::*const row_settings[] = {
 
 struct Graph {
   enum class Kind { Line, Pie } kind = Kind::Line;
-  QString category;  // column or computed field
+  QString category;  // the field whose values are the categories
   Format label;      // the format of the categories or, in a pie, of the percentages
   QString category_axis, value_axis;
   int label_size = 8, label_angle = 0;
@@ -199,15 +199,14 @@ struct Definition {
   // its whole key. On an error, returns null and sets `fault`.
   static std::shared_ptr<Definition> from_query(Connection& connection, const QString& sql, QString* fault);
 
-  // Takes from the prepared query the columns, their types and scales, and which of them are written back.
-  // Also resolves all names in expressions. Only the database knows a query's columns, so a definition with a
+  // Reads the query's columns from the database, and resolves all names in expressions. A definition with a
   // query is completed when it gets a connection, any other when it is parsed. Returns false and sets `fault`
-  // if something doesn't fit.
+  // on an error, such as an unknown name.
   bool complete(Connection* connection, QString* fault);
   bool is_complete = false;
-  // Like complete(), for a definition that several DataWindows share, so that it must not change: returns the
-  // definition itself if it is complete, else a complete copy. If the definition has a file, all DataWindows
-  // get the same copy. Returns null and sets `fault` if something doesn't fit.
+  // Returns the definition if it is complete, else a complete copy. Unlike complete(), doesn't change the
+  // definition, because several DataWindows may share it. They also share the copy, if the definition has a
+  // file. Returns null and sets `fault` on an error.
   static std::shared_ptr<const Definition> completed(std::shared_ptr<const Definition> definition,
                                                      Connection& connection, QString* fault);
 

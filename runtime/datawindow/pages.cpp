@@ -7,14 +7,14 @@
 
 namespace {
 
-// A band on its page.
+// A band at its place on a page, such as the detail line of a row.
 struct Strip {
   Band::Kind band;
   int row, top, height;  // `top` and `height` in layout units, `top` from the margin on
 };
 
 struct Page {
-  std::size_t first;  // the index of the page's first strip
+  std::size_t first;  // the index of the page's first band in `strips`
   int last_row;       // the last row whose detail line is on this page or an earlier one
 };
 

@@ -87,8 +87,7 @@ Fault Printer::print(const Text& pdf, const Text& title, int copies, bool collat
   };
   const QByteArray paper = paper_.media, driver_paper = sheet_.pageSize().key().toUtf8();
   set("media", paper.isEmpty() ? driver_paper : paper);
-  // If the queue has a default paper under the driver's option name, PageSize, it must be replaced here.
-  // Otherwise the server adds the default, which overrides `media`.
+  // Also replaces a default paper that the queue stores as PageSize, because it would override `media`.
   if (!option("PageSize").isEmpty()) set("PageSize", driver_paper);
   set("copies", QByteArray::number(copies));
   set("Collate", collate ? "True" : "False");

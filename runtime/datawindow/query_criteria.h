@@ -6,7 +6,7 @@
 #include "runtime/datawindow/comparison.h"
 
 struct QueryCriterion {
-  int column;  // its index in the query, from 0
+  int column;  // the column's index in the query, from 0
   Comparison comparison;
 
   QString argument() const { return QString("criterio_%1").arg(column); }

@@ -55,21 +55,19 @@ class DataStore {
   [[nodiscard]] int look_up(const A&... arguments) {
     return retrieve_with({Value(arguments)...}, false);
   }
-  // Reads the rows of one record again, such as a document that was changed elsewhere: the rows whose
-  // `column` holds its key, `record`. There may be more or fewer of them now. Without `record`, reads all
-  // rows again and recognises them by `column`, but keeps their order, and adds and removes none. What the
-  // user has entered stays, and so does the current row. Returns -1 after the standard error box; then
-  // nothing has changed.
+  // Reads the rows again whose `column` holds `record`, such as the key of a document that was changed
+  // elsewhere. Without `record`, reads all rows again and recognises them by `column`, but adds, removes and
+  // moves none. What the user has entered stays, and so does the current row. Returns -1 after the standard
+  // error box; then nothing has changed.
   int read_again(const Name& column, const Value& record = {});
   // Expressions use the new value at once, the query at the next retrieval.
   void set_argument(const Name& name, const Value& value);
   Value argument(const Name& name) const;
   // Called for every row as the database delivers it, before filter and sort; it may set numeric columns.
   std::function<void(int row)> on_row_retrieved;
-  // Shows the user the progress of long work. Called for every row that a store reads or writes into a file,
-  // and for every page that it prints. The store holds only some of its rows at that moment, so nothing else
-  // of the program may run.
   enum class Passing { RowRead, RowWritten, PagePrinted };
+  // Called for every row that a store reads or writes into a file, and for every page that it prints, to show
+  // the user the progress. It must not handle events, because the store holds only some of its rows then.
   static inline std::function<void(Passing)> on_passing;
   // Reports read in a snapshot (the database as it was at one moment), so that they never show half of what
   // another workstation is saving.
@@ -133,12 +131,12 @@ class DataStore {
   void filter();
   // Shows only the rows whose columns or computed fields contain the typed words in their order. Fast enough
   // to run at every key, even with very many rows. Returns the row that matches best, or 0. Best is a column
-  // that equals the text, then one that begins with it, then one that contains it. In each case, whole words
-  // count more than beginnings of words. Of equal matches, the earlier column counts.
+  // that equals the text, then one that begins with it, then one that contains it. Whole words are better
+  // than beginnings of words, and earlier columns better than later ones.
   int search(const std::vector<Name>& columns, const Text& typed);
-  // Searches a drop-down list, which hides no rows, and returns all rows that match best. Unlike in search(),
-  // each typed word must begin a word, all in the same column. The row `empty`, such as "No es documento de
-  // bancos", comes last unless it begins with the text: a user who types "banco" means a bank.
+  // Returns the rows of a drop-down list that match the text best, and hides none. Unlike in search(), all
+  // typed words must begin words of one column. The row `empty`, such as "No es documento de bancos", matches
+  // badly unless it begins with the text: a user who types "banco" means a bank.
   std::vector<int> named(const std::vector<Name>& columns, const Text& typed, int empty = 0);
   // Of rows that match a typed text, returns the one that the definition prefers, else the first; 0 if there
   // are none.
@@ -210,7 +208,7 @@ class DataStore {
     Item& set_weight(const Setting& weight) { return set(&DrawingObject::weight, weight); }
     Item& set_text(const Text& text);
     Item& set_x(int x);
-    Item& set_place(const QRect& place);  // in its band, in layout units
+    Item& set_place(const QRect& place);  // the place in the object's band, in layout units
     bool exists() const;
     // The object as it stands, for reading its place, type and settings.
     const DrawingObject* operator->() const;

@@ -16,7 +16,7 @@ struct DataStore::State {
 
   // Sets another definition with its filter and sort, and removes all rows.
   void take_definition(std::shared_ptr<const Definition> definition);
-  // Replaces all rows; arguments stay.
+  // Replaces all rows, but keeps the values of the query's arguments.
   void take_rows(std::unique_ptr<RowSet> rows);
   int column(const Name& name) const { return definition->column_index(name); }
   // The definition in which properties are changed. For a crosstab this is its design, from which the matrix
@@ -40,8 +40,8 @@ struct DataStore::State {
   std::vector<SortKey> sort;
   std::optional<SearchTexts> search_texts;
 
-  // Only for a crosstab: the definition as its file states it, and the keys, such as months, that the last
-  // retrieval found. `definition` is then that of the resulting matrix.
+  // Only for a crosstab: `design` is the definition as its file states it, `definition` that of the resulting
+  // matrix. `crosstab_keys` are the keys, such as months, that the last retrieval found.
   std::shared_ptr<const Definition> design;
   std::vector<QString> crosstab_keys;
 

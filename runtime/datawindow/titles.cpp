@@ -111,8 +111,8 @@ std::vector<TitledField> titled_fields(const DataStore& rows) {
   }
   std::ranges::stable_sort(
       fields, {}, [](const TitledField& field) { return std::pair(field.object->band, field.object->x); });
-  // Of fields with the same title only the first is listed: a wide page repeats some on its second sheet, and
-  // the totals of a group and of the whole report have the same title.
+  // Lists each title only once. A wide page repeats some fields on its second sheet, and the total of a group
+  // has the same title as the total of the report.
   std::vector<TitledField> different;
   for (TitledField& field : fields)
     if (std::ranges::find(different, field.title, &TitledField::title) == different.end())

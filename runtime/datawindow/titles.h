@@ -12,7 +12,7 @@ QString title_of(const DataStore& rows, const Name& name);
 // A field that the user can choose for a filter or a sort, because he sees its value and its title.
 struct TitledField {
   const DrawingObject* object;
-  QString title;       // different for each field
+  QString title;       // no other field in the list has the same title
   QString expression;  // the field's value, without blanks that only indent it
   QString order = {};  // the expression to sort by
 };

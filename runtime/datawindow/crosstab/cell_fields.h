@@ -13,8 +13,8 @@ bool is_total(const DrawingObject& object);
 std::vector<const DrawingObject*> cells(const Definition& design);
 std::vector<const DrawingObject*> totals(const Definition& design);
 
-// Returns the expression that a cell sums, such as `cantidad`. For a row's total, `crosstabsum(1)`, returns
-// the constant 1: the total adds up the sums of the first cell.
+// Returns the argument of a field's aggregate. For the cell `sum(cantidad for crosstab)` this is `cantidad`,
+// for a row's total `crosstabsum(1)` the number of the cell that it adds up.
 const Expression& operand(const DrawingObject& field);
 
 }  // namespace crosstab

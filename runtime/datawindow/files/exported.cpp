@@ -35,8 +35,8 @@ std::vector<QString> group_headings(const DataStore& report) {
   return headings;
 }
 
-// If a group's header shows the sum of a column, exports this sum instead of the column. So the file contains
-// an opening balance even if a filter hides the line that holds it.
+// If the header of a group shows the sum of a column, exports this sum in place of the column. Otherwise an
+// opening balance would be missing from the file when the filter hides its line.
 void take_sum_of_group(const Definition& definition, ExportedField& field) {
   for (std::size_t i = 0; i < definition.objects.size(); ++i) {
     const DrawingObject& object = definition.objects[i];

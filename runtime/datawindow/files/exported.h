@@ -10,8 +10,8 @@ struct ExportedField {
   QString name, heading;  // `heading`: the field's title, else its name
   int column = -1;        // index of the column; -1 for a computed field
   int computed = -1;      // index of the computed field in the definition's `objects`; -1 for a column
-  // If this field is the sum of a group, the number of that group, else 0. The sum is exported only in the
-  // first line of each block.
+  // If this field is the sum of a group, the number of that group, else 0. Such a sum is exported only once,
+  // for example in the first line of each account.
   int group = 0;
   Format format;
   ColumnType type;                       // of kind Null if a computed field's type isn't known

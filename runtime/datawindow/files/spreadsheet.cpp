@@ -128,8 +128,8 @@ class Workbook {
   QHash<QString, lxw_format*> formats_;
 };
 
-// Returns the lines that tell what the report is about, such as company and month: those of the header,
-// without the columns' headings, and the balances at the beginning if the report has only one account.
+// Returns the lines of a report's header, such as company and month, without the columns' headings. If the
+// report has only one account, also returns the balances at its beginning.
 std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& rows) {
   const Definition& definition = rows.definition();
   std::set<int> headings;  // the y of the columns' headings
@@ -156,9 +156,8 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& ro
   return from_top;
 }
 
-// Returns the index of the field whose column is below a title at `x`, or -1. Usually the column begins at
-// `x`, too. On the second sheet of a wide report, the column may begin further left than its title, but not
-// left of `end`, where the previous title ends.
+// Returns the index of the field whose column stands below a title at `x`, or -1. On the second sheet of a
+// wide report, a column may begin left of its title, but not left of `end`, where the previous title ends.
 int column_below(const std::vector<ExportedField>& fields, int x, std::optional<int> end) {
   int below = -1;
   for (std::size_t i = 0; i < fields.size(); ++i) {

@@ -23,7 +23,8 @@ std::vector<int> sheet_starts(const Definition& definition, int width, int room)
     const bool is_field =
         object.kind == DrawingObject::Kind::Column || object.kind == DrawingObject::Kind::Compute;
     // A wide page is cut between columns. Sums in the headers and trailers of groups count as columns, too,
-    // because a ledger shows some amounts only there. Texts there don't: they may cross several columns.
+    // because a ledger shows some amounts only there. Texts beside these sums don't count, because they may
+    // cross several columns.
     const bool is_sum = object.band >= Band::Group1Header && object.band <= Band::Group1Trailer &&
                         object.alignment & Qt::AlignRight;
     if (is_field && (object.band == Band::Detail || is_sum) && object.width > 0)

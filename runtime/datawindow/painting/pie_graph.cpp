@@ -14,7 +14,7 @@ const QColor ink(64, 64, 64), leader(170, 170, 170);
 struct Slice {
   const GraphPoint* point;
   QColor colour;
-  double from, to;  // in full turns, clockwise from the top
+  double from, to;  // where the slice begins and ends, in full turns clockwise from the top
   double middle() const { return (from + to) / 2; }
 };
 
@@ -97,8 +97,8 @@ void spread(std::vector<Label>& labels, double top, double bottom, double pitch)
     free = (label->y = std::min(label->y, free)) - pitch;
 }
 
-// Removes the labels of the smallest slices until the others are near theirs. Otherwise many thin slices
-// would push them away, and their lines would cross.
+// Removes the labels of the smallest slices until each remaining label is near its slice. Otherwise many thin
+// slices would push the labels away, and the lines to the labels would cross.
 void keep_near(std::vector<Label>& labels, double top, double bottom, double pitch) {
   const auto size = [](const Label& label) { return label.slice->point->value; };
   const auto is_far = [&](const Label& label) { return std::abs(label.y - label.beside) > 3 * pitch; };
@@ -143,7 +143,7 @@ void draw_names(const GraphCanvas& canvas, const QRect& area, std::vector<Slice>
   const int swatch = qRound(9 * canvas.dot), indent = qRound(14 * canvas.dot), gap = indent;
   const int pitch = typeface.line_height() + qRound(2 * canvas.dot);
   const int rows = std::max(1, area.height() / pitch);
-  // More than two columns would cut the names.
+  // Lists the names in at most two columns, because more would be too narrow for them.
   drop_smallest(slices, 2 * std::size_t(rows), [](const Slice& slice) { return slice.point->value; });
   const int count = int(slices.size());
   const int top = area.center().y() - std::min(rows, count) * pitch / 2;

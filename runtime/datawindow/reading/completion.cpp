@@ -7,8 +7,8 @@
 #include "runtime/database/named_sql.h"
 #include "runtime/datawindow/reading/lines.h"
 
-// What stands in the file before the name of a column below `columns`, and before that of a computed field.
-// With these regular expressions, fail() finds the place of a wrong name.
+// With these regular expressions, fail() finds a wrong name in the file. They match what stands before the
+// name of a column below `columns`, and before that of a computed field.
 static const char* const listed = "^(?:\\d+\\s+)?";
 static const char* const computed = "^(?:compute|value)\\s+";
 

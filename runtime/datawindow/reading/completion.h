@@ -11,7 +11,7 @@ class Completion {
   Completion(Definition& definition, Connection* connection)
       : definition_(definition), connection_(connection) {}
 
-  // Returns "name:line:column: message", or "" if all fits.
+  // Returns the first mistake as "name:line:column: message", or "" if there is none.
   QString run();
 
  private:

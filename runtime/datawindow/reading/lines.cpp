@@ -160,8 +160,8 @@ class Rounds {
     }
   }
 
-  // Writes the lines of an `each` block once for each round. Each of these forms gives the variables and the
-  // words that replace them:
+  // Repeats the lines of an `each` block, here <objects>, each time with other words in place of the
+  // variables. There are four ways to list these words:
   //
   // each $c $x          each $c nit, serie      each $m 01..12      each months
   //      nit 1220         <objects>               <objects>           <objects>

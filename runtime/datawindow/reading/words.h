@@ -22,10 +22,10 @@ class Words {
   bool take(QLatin1String word);
 
   Word next(const char* what);
-  QString name(const char* what);  // in lower case
+  QString name(const char* what);  // returns the name in lower case
   QString text(const char* what);
   int number(const char* what);
-  int colour();  // 255 or rgb(255,0,0)
+  int colour();  // written as 255 or rgb(255,0,0)
   // Inserts words, which are then read next.
   void insert(const std::vector<Word>& words);
   std::vector<Word> rest();

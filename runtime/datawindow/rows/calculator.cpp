@@ -167,8 +167,8 @@ Calculator::Block Calculator::block_of(Sequence& sequence, int group, int place)
   return {std::size_t(next - starts.begin()) - 1, *(next - 1), next == starts.end() ? count : *next - 1};
 }
 
-// Returns the group (1 or 2) below whose lines a running sum is printed; 0 if it is below all lines, nothing
-// if it is beside each line. Below a group, it has the value of the last line, even of a hidden one.
+// Returns where a running sum is printed: below the lines of group 1 or 2, below all lines (0), or beside
+// each line (nothing). Below a group, it has the value of the last line, even of a hidden one.
 std::optional<int> Calculator::group_closed_by(const Aggregate& aggregate) const {
   for (const DrawingObject& object : definition_->objects)
     for (const auto& other : object.expression.aggregates())

@@ -111,8 +111,8 @@ Cell Cells::text_cell(std::string_view bytes, bool foreign) const {
 }
 
 Cell Cells::number_cell(const Decimal& number) const {
-  // Trailing zeros are removed, so that equal numbers, such as 5.0 and 5, have equal cells. Only numbers that
-  // are too long for a cell are stored outside it, and their cells may differ although the numbers are equal.
+  // Removes trailing zeros, so that 5.0 and 5 have the same cell. Numbers that are too long for a cell are
+  // stored outside it, so their cells can only be compared with same().
   const Decimal trimmed = number.trimmed();
   if (!trimmed.is_defined()) return null;
   const Decimal::Wide units = trimmed.units();

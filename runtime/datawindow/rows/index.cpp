@@ -15,8 +15,8 @@ void CellIndex::spread(std::size_t chains) {
 
 int CellIndex::find(Cells::Cell sought, int from) const {
   if (sought == Cells::null) return 0;
-  // If the row before `from` holds the sought cell, too, the search goes on from that row. That is quicker
-  // than from the first row of the chain.
+  // If the row before `from` holds the value, too, the caller is looking for the next such row. It is quicker
+  // to go on from there than to begin at the first one.
   const Row before = Row(from - 1);
   const bool continues = before >= 1 && before <= view_.size() && cells_.same(cell(before), sought);
   for (Row row = continues ? links_[before].next : chains_[bucket(sought)].first; row; row = links_[row].next)

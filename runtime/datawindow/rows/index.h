@@ -33,5 +33,5 @@ class CellIndex {
   const Cells& cells_;
   const std::vector<Slot>& view_;
   std::vector<Chain> chains_;  // rows of equal hash, ascending
-  std::vector<Links> links_;   // by row
+  std::vector<Links> links_;   // for each row, its neighbours in the chain
 };

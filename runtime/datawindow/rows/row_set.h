@@ -47,14 +47,14 @@ class RowSet {
   Cell original(Slot slot, int column) const;
   // Only for a changed cell: call this when the database has another value than the one that was read.
   void set_original(Slot slot, int column, const Value& stored);
-  // Both copy a row from `read`, a set with the same columns that was just read from the database.
-  // add_stored() adds the row at the end. show_stored() copies it into `slot`, except into cells that the
-  // user has changed.
+  // Both copy a row from `read`, which has the same columns and was just read from the database. add_stored()
+  // adds the row at the end. show_stored() writes it into `slot`, except into cells that the user has
+  // changed.
   void add_stored(const RowSet& read, int row);
   void show_stored(Slot slot, const RowSet& read, int row);
-  // Whether the user must be told that another workstation has stored `stored` in a cell that he has changed
-  // here, too. Until the next clear_flags(), he is told only once of the same two values, because many rows
-  // may repeat them, such as a document's description in all its lines.
+  // Whether the user must be told that another workstation has stored `stored` in a cell that he has changed,
+  // too. If all lines of a document repeat the same description, he is told only once, until the next
+  // clear_flags().
   bool is_new_conflict(Slot slot, int column, const Value& stored);
   // Returns false if the cell held that value already. Even then, a new row counts as changed.
   bool set(int row, int column, const Value& value);
@@ -116,9 +116,10 @@ class RowSet {
   std::vector<Slot> own_;  // all rows in the definition's own order; empty if the user hasn't sorted them
   std::vector<Deleted> deleted_;
   std::vector<RowStatus> statuses_;  // by slot; slots beyond its end have the status Stored
-  std::vector<bool> selected_;       // by slot
+  std::vector<bool> selected_;       // for each slot, whether its row is selected
   std::vector<Slot> pinned_, section_starts_;
-  std::unordered_map<std::uint64_t, Cell> originals_;  // the stored values of changed cells, by place()
+  // The stored values of changed cells, by slot and column.
+  std::unordered_map<std::uint64_t, Cell> originals_;
   // What is_new_conflict() has told: the column, the user's value and the stored value.
   std::set<std::tuple<int, QString, QString>> told_;
 

@@ -81,8 +81,8 @@ class SearchTexts::Typed {
   // Whether the last typed word is complete: a number, or letters with a sign behind them, as in "s.a.".
   // Then a row with a longer word is a worse match: 71 for 7, and "Salazar" for "s.a.".
   bool is_finished() const { return is_digit(words_.back().letters.back()) || is_sign(all_.back()); }
-  // Whether the row contains the typed words. Only WithSigns finds a word inside another one. Otherwise each
-  // must begin a word, because parts of a code, such as the 6 of "Z-6", are inside too many words.
+  // Whether the row contains the typed words. Only WithSigns also finds them inside longer words: otherwise
+  // the 6 of "Z-6" would be found in too many rows.
   bool is_found_in(QStringView text) const {
     return find(text, way_ == Way::WithSigns ? MatchRating::Within : MatchRating::Beginnings).has_value();
   }
@@ -107,10 +107,10 @@ class SearchTexts::Typed {
 
  private:
   struct Word {
-    QString letters;  // without signs and leading zeros
+    QString letters;  // the typed word without signs and leading zeros
     qsizetype zeros = 0;
-    // Whether this is a number, or a single letter as in "S.A.", and the user has typed something behind it.
-    // Then it isn't the beginning of a longer word: in a drop-down list, "1 2024" finds 01/2024, not 10/2024.
+    // True for a number or a single letter behind which the user has typed more. Then it isn't the beginning
+    // of a longer word: in a drop-down list, "1 2024" finds 01/2024, not 10/2024.
     bool is_whole = false;
   };
   struct Places {
@@ -260,8 +260,8 @@ std::vector<MatchRating> SearchTexts::ratings(const QString& typed, Reach reach)
 
 void SearchTexts::find_named(const std::vector<Typed>& ways, Reach reach,
                              std::vector<MatchRating>& ratings) const {
-  // With AnyColumns, the caller only needs to know which rows match best, and which others contain the words
-  // at all. So after a good match, the next rows aren't searched for worse kinds of match.
+  // With AnyColumns, the caller only needs the best matches, and whether the other rows match at all. So once
+  // a row matches well, the next rows aren't searched for worse matches.
   MatchRating::Kind worst = reach == Reach::OneColumn ? MatchRating::Beginnings : MatchRating::Within;
   for (std::size_t row = 0; row < slots_.size(); ++row) {
     const std::size_t first = row * columns_, behind = first + columns_;

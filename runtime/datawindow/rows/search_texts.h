@@ -1,6 +1,6 @@
 // Rates how well each row of a list matches a typed text. The rows' texts are prepared once, because they are
 // searched at every key. Letter case, accents, signs such as the dashes of a code, and leading zeros don't
-// count. If no word of the list begins as typed, blanks don't count either.
+// count. If nothing begins with the typed words, blanks don't count either: "zona10" finds "Zona 10".
 #pragma once
 
 #include <compare>
