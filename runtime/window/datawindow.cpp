@@ -461,9 +461,8 @@ void DataWindow::wheelEvent(QWheelEvent* event) {
   set_zoom(zoom_ + (event->angleDelta().y() > 0 ? 10 : -10));
 }
 
-// A right click into a field first opens an editor there. Qt still sends the event for the context menu to
-// this control, which sends it on to the editor. If the editor ignores the event, it comes back here. It must
-// not be sent again then, and is recognised because spontaneous() is false.
+// Passes the event on to the field, because a right click has just opened an editor there. If the editor
+// ignores the event, Qt sends it here again, now with spontaneous() false: then it mustn't be passed on.
 void DataWindow::contextMenuEvent(QContextMenuEvent* event) {
   QWidget* field = viewport()->childAt(event->pos());
   if (!field || !event->spontaneous()) return event->ignore();

@@ -51,7 +51,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
             "itemchanged(int,Text,Text)",
             "itemerror(int,Text,Text)",
             "textrefused(Text)",
-            "clicked(int,Text)",  // row and object, like the next two events
+            "clicked(int,Text)",  // the clicked row and object, as in the next two events
             "doubleclicked(int,Text)",
             "buttonclicked(int,Text)",
             "rowrefused()",  // a row can't be saved or deleted: the cursor goes to it, unless the result is 1
@@ -88,13 +88,11 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool next_field_round(Round round);
   bool set_row(int row) override;  // also scrolls to the row
   bool set_column(const Name& column);
-  // From now on a row accepts text only after the user has moved to it, or the program with set_row() or
-  // go_to(). Otherwise the user might overwrite the current row by mistake: he has just opened the window,
-  // has only scrolled, or has saved a new row and believes that he is typing the next one.
-  // If he has already typed into a new row, this row still accepts text. But when next_field_round() returns
-  // from its last field to a filled first field, the row accepts none: he may believe that he is in the next
-  // row. If he leaves an unsaved new row with a key, the first text that he types in another row is refused,
-  // because he probably means the new row.
+  // From now on a row accepts text only after the user has moved to it; set_row() and go_to() count, too.
+  // Otherwise he might overwrite the current row by mistake: he has just opened the window, has only
+  // scrolled, or has saved a new row and believes that he is typing the next one.
+  // A new row in which he has already typed still accepts text. If he leaves it unsaved with a key, the first
+  // text that he types in another row is refused, because he probably means the new row.
   void refuse_text_until_moved();
   // Also goes to a protected field, as a click does. Text typed there is refused.
   bool go_to(int row, const Name& column);

@@ -24,10 +24,9 @@
 namespace {
 
 // Turns "Copias (*.K2B),*.K2B;*k2b" into "Copias (. *.K2B *.k2b *k2b *K2B)". Each pattern is there in
-// capitals and in small letters, because some systems distinguish them. The first pattern, ".", protects the
-// file's name: when the user chooses a filter, Qt replaces the name's extension by that of the first pattern,
-// and in "La Ceiba, S. A., Mayo de 2024" it would take the month for the extension. "." has no extension, so
-// Qt leaves the name as it is.
+// capitals and in small letters, because some systems distinguish them. The first pattern is ".", because Qt
+// replaces the extension of the typed name by that of the first pattern when the user chooses a filter. In
+// "La Ceiba, S. A., Mayo de 2024" it would replace the month. With "." it replaces nothing.
 QStringList name_filters(const Text& filter) {
   const QStringList pieces = filter.text().split(u',');
   QStringList filters;
@@ -230,9 +229,9 @@ std::vector<SortKey> SortDialog::chosen() const {
 }
 
 // Combines the user's criteria with the report's own, in this order:
-// 1. The report's criteria up to the last one that must stay (is_firm()). Fields that the user has chosen
-//    from the header of a group come before the criterion of that group. They change the order of the groups,
-//    but split none, because all lines of a group have the same values there.
+// 1. The report's criteria up to the last one that must stay (is_firm()). If the user sorts by a field in the
+//    header of a group, such as the account's name, this comes before the group's own criterion: the accounts
+//    change their order, but the lines of each account stay together.
 // 2. The user's other criteria.
 // 3. The report's criteria that the dialog doesn't offer. They sort lines that are still equal.
 std::vector<SortKey> SortDialog::merged_with_report_order(const std::vector<SortKey>& chosen,

@@ -12,9 +12,8 @@ Text choose_file_to_open(const Text& title, const Text& filter, const Text& prop
 
 // Who asks the user whether to overwrite an existing file.
 enum class Overwriting { AskedHere, AskedByCaller };
-// Returns the path under which to save a file, or "" if the user cancelled. If the typed name has no
-// extension from `filter`, such as "Respaldo 24.12.2024", the extension of the chosen filter is added. If it
-// has the extension of another filter, this extension stays, unless the user has chosen a filter himself.
+// Returns the path under which to save a file, or "" if the user cancelled. Adds the extension of the chosen
+// filter if the typed name lacks one: "Respaldo 24.12.2024" becomes "Respaldo 24.12.2024.K2B".
 Text choose_file_to_save(const Text& title, const Text& proposed, const Text& filter,
                          Overwriting overwriting = Overwriting::AskedHere);
 // Like choose_file_to_save(), but for a report, whose title is proposed as the name.

@@ -38,9 +38,9 @@ class Holder : public QMdiSubWindow {
   }
 };
 
-// Returns the pop-up windows that must be hidden when a sheet comes to the front, because they would cover
-// it: those that the user has used since he was last in a sheet. Windows used earlier stay where he has left
-// them. Help and calculators are useful beside a sheet, so their hides_for_sheets() is false.
+// Returns the pop-up windows that are hidden when a sheet comes to the front, because they would cover it:
+// those used since the user was last in a sheet. Older ones stay where he has left them. So do help and
+// calculators, which are useful beside a sheet (hides_for_sheets()).
 std::vector<QPointer<Window>> in_the_way(const auto& used) {
   std::vector<QPointer<Window>> lists;
   for (QWidget* each : used) {
@@ -60,8 +60,8 @@ void step_aside(const std::vector<QPointer<Window>>& lists, Sheet& sheet) {
     if (list && !sheet.is_closed()) list->hide_for(sheet);
 }
 
-// Desktops give the keyboard to every window that is shown, sometimes late, unless it has this property. Qt
-// itself sets the property only when it creates a window.
+// Shows a window without giving it the keyboard. Desktops give the keyboard, sometimes late, to every window
+// that lacks this property, and Qt sets the property only when it creates a window.
 void show_without_keyboard(Window& list) {
   list.windowHandle()->setProperty("_q_showWithoutActivating", true);
   list.show();
@@ -356,8 +356,7 @@ void Frame::set_hint(const Text& text) {
   const bool is_there = text != "";
   hint_.setText(text.text());
   // Aligns the hint in the status bar with the first letter of the menu bar. A gap separates the hint from
-  // the help of the current field, so that the two don't read as one sentence. Without a hint, the field's
-  // help begins in the same place.
+  // the help of the current field, so that the two don't read as one sentence.
   hint_.setIndent(is_there ? 4 : 0);
   hint_.setContentsMargins(0, 0, is_there ? 24 : 0, 0);
 }
@@ -436,9 +435,9 @@ bool Frame::others_may_close() {
   return true;
 }
 
-// The user logs out, so the frame needn't ask whether he wants to leave: only unsaved work is asked about.
-// All windows stay open until the session ends, because another program may cancel the logout. If a question
-// is already open, nothing else can be asked, so unsaved or running work cancels the logout.
+// The user logs out. The frame asks him only about unsaved work, and closes no window, because another
+// program may still cancel the logout. If a question is already open, the frame can't ask another one, so
+// unsaved or running work cancels the logout.
 void Frame::leave_session(QSessionManager& session) {
   // The desktop mustn't start the program at the next login, because it wouldn't find the program's folder.
   session.setRestartHint(QSessionManager::RestartNever);
@@ -455,7 +454,7 @@ bool Frame::may_leave() {
 }
 
 void Frame::leave() {
-  post(*this, [this] {  // after the current work has ended
+  post(*this, [this] {  // waits until the current work has ended
     if (may_leave()) QCoreApplication::quit();
   });
 }

@@ -187,10 +187,9 @@ void Front::call(QWidget& window) {
 void Front::ask_for_keyboard() {
   if (front_->isMinimized() && is_used())
     front_->setWindowState(front_->windowState() & ~Qt::WindowMinimized);
-  // An answered question may still have the keyboard. If it belongs to the front window, Qt would move the
-  // keyboard there without asking the desktop. The desktop might then handle an older request, and give the
-  // keyboard back to the answered question. So the question has no owner for a moment: then Qt asks the
-  // desktop.
+  // If an answered question still has the keyboard, Qt moves the keyboard to the question's owner without
+  // asking the desktop. An older request could then give it back to the question. So the question has no
+  // owner for a moment, and Qt asks the desktop.
   QWindow* current = QGuiApplication::focusWindow();
   QWindow* owner = current ? current->transientParent() : nullptr;
   if (owner) current->setTransientParent(nullptr);
@@ -223,9 +222,9 @@ void Front::put_aside() {
 void Front::activated(QWidget& window) {
   if (coming_back_.goes_on_in(front_, window)) {
     attempt_ = 0;
-    // The desktop has activated `window`, but the user used the front window last. So the front window takes
-    // the keyboard back, after a moment: if the user has clicked `window` himself, the click arrives within
-    // this moment, and makes `window` the front window.
+    // The desktop has activated `window`, but the user was last in the front window, which takes the keyboard
+    // back after a moment. If he has clicked `window` himself, the click arrives within this moment, and he
+    // stays there.
     return patience_.start(moment, this);
   }
   if (&window != front_) {

@@ -50,7 +50,7 @@ NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highe
     : Control(owner, name, place, parent) {
   setLineEdit(new FigureLine(this));
   setRange(lowest, highest);
-  setValue(QSpinBox::value());  // shows the number in the new FigureLine, too
+  setValue(QSpinBox::value());  // writes the number into the line created above
   told_ = QSpinBox::value();
   // Qt sends this signal at every Enter, but `changed` only reports a new number.
   connect(this, &QSpinBox::valueChanged, this, [this](int value) {
@@ -70,7 +70,7 @@ void NumberField::focusInEvent(QFocusEvent* event) {
   const bool goes_on = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
   if (!goes_on) lineEdit()->setModified(false);
   QSpinBox::focusInEvent(event);
-  if (reason == Qt::MouseFocusReason) selectAll();  // also if the border was clicked
+  if (reason == Qt::MouseFocusReason) selectAll();  // selects the number even after a click on its border
 }
 
 // Accepts only digits. Qt itself would drop a typed blank, and turn "2 3" into 23.
@@ -176,8 +176,8 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
   for (QWidget* part : findChildren<QWidget*>()) part->installEventFilter(this);
 }
 
-// Drops the mouse wheel, which would choose another month. While a year is typed, Qt sends the events of the
-// whole program here, so keys count only if they go to the focused part of the calendar.
+// Handles the calendar's keys, and drops the mouse wheel, which would choose another month. While a year is
+// typed, Qt sends the events of the whole program here, so keys for other fields are ignored.
 bool MonthCalendar::eventFilter(QObject* receiver, QEvent* event) {
   if (event->type() == QEvent::Wheel) return true;
   if (receiver != focusProxy()) return QCalendarWidget::eventFilter(receiver, event);

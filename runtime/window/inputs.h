@@ -112,5 +112,5 @@ class MonthCalendar : public Control<QCalendarWidget> {
 
   QDate last_meant_;
   QWidget* today_;
-  QPointer<TypedLine> typed_;  // lies over the button for today
+  QPointer<TypedLine> typed_;  // the typed day; covers the button for today
 };

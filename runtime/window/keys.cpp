@@ -57,8 +57,7 @@ QSet<int> held_keys, ignored_keys;
 
 // Whether the repetitions of a held key must be ignored. In the window where the key was pressed, they may go
 // on moving the cursor and erasing text. But they mustn't answer a question, which the key itself may have
-// opened. A function key works only once: if the user released Ctrl first, the repetitions would be another
-// command.
+// opened. Function keys never repeat: if the user released Ctrl first, a held Ctrl+F4 would go on as F4.
 bool is_ignored(const QKeyEvent& key) {
   if (!key.isAutoRepeat()) return false;
   const int code = code_of(key);

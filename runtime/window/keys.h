@@ -53,7 +53,7 @@ int menu_key(const QKeyEvent& event);  // the code as menus write it: Key::WithC
 QKeySequence key_sequence(int menu_key);
 // Whether this is a digit or the point on the keypad that moves the cursor, because Num Lock is off.
 bool is_keypad_arrow(const QKeyEvent& event);
-bool is_lost_digit(const QKeyEvent& event);  // like is_keypad_arrow(), but also tells the user
+bool is_lost_digit(const QKeyEvent& event);  // like is_keypad_arrow(), but also shows a message
 bool is_key_down(int key);
 // Ignores the keys that are down now until they are pressed again: they were meant for the former window.
 void ignore_held_keys();

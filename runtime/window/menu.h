@@ -21,8 +21,8 @@
 struct ToolButton {
   Text picture;
   Text text;           // "label,tip"; a text without a comma is both
-  int order = 0;       // ascending from the left
-  bool space = false;  // a gap before it
+  int order = 0;       // buttons with lower numbers stand further left
+  bool space = false;  // leaves a gap at the left of this button
   bool shown = true;
   bool drops_down = false;  // it opens a list with the buttons of the items below this one
 };

@@ -1,4 +1,4 @@
-// Parts of the desktop that the program uses.
+// Uses the desktop's clipboard, browser, calculator and printers.
 #pragma once
 
 #include <optional>

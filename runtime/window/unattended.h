@@ -13,8 +13,8 @@ class QMenu;
 class Window;
 
 struct Unattended {
-  // Called when a response window waits for an answer and all posted events have run, and again as long as it
-  // stays open. If it returns false, the window is destroyed without on_closequery(), and answers nothing.
+  // Called again and again while a response window is open, each time after all posted events have run. If it
+  // returns false, the window is destroyed without on_closequery(), and its answer is empty.
   std::function<bool(Window& window)> at_window;
   // Called instead of showing an open or save dialog. Returns the chosen path, or "" to cancel.
   std::function<Text(const Text& title, const Text& proposed)> at_file_dialog;

@@ -63,8 +63,8 @@ bool Unread::takes(const QKeyEvent& key) {
   return is_read && isHidden() && !is_keypad_arrow(key);
 }
 
-// If there was no pause, the keys before this one were also text and may have chosen an answer by mistake. So
-// the window proposes its first answer again.
+// Handles text that was typed into a message or question by mistake. If other keys came just before, they may
+// have chosen another answer, so the window proposes its first answer again.
 void Unread::typed(const QKeyEvent& key) {
   if (key_code(key) == Key::Esc) return leave();
   if (!is_text(key)) return;

@@ -1,4 +1,4 @@
-// Keeps the order of use.
+// Keeps the windows in the order of their last use.
 #include "runtime/window/used.h"
 
 #include <QWidget>

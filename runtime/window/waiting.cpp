@@ -34,7 +34,7 @@ extern "C" unsigned long XCreateFontCursor(_XDisplay* display, unsigned shape);
 namespace {
 
 using std::chrono::steady_clock;
-constexpr unsigned watch_shape = 150;                // XC_watch
+constexpr unsigned watch_shape = 150;                // XC_watch: a clock as the mouse pointer
 constexpr std::chrono::milliseconds moment(150);     // of work before the pointer becomes a clock
 constexpr std::chrono::milliseconds patience(1000);  // of work before the box with the number of rows appears
 constexpr std::chrono::milliseconds rest(100);       // between two updates of the box
@@ -54,8 +54,8 @@ class Waiting : public QObject {
     forget_counting();
   }
 
-  // Removes the box and the notice, because the work is done or a window opens. Before the notice can appear
-  // again, its full waiting time must pass: otherwise it could cover a question that has just appeared.
+  // Removes the box with the number of rows, and the notice that the program is working. The notice then
+  // waits for its full time again: otherwise it could cover a question that has just appeared.
   void forget_counting() {
     delete counting_;
     const std::lock_guard lock(mutex_);
@@ -134,8 +134,8 @@ class Waiting : public QObject {
     counting_->repaint();
   }
 
-  // Waits until the desktop shows the window, because anything drawn earlier is lost. Qt draws only if
-  // WA_Mapped is set, and would set it in an event, which can't be handled now.
+  // Waits until the desktop shows the window, because anything drawn earlier is lost. Then sets WA_Mapped,
+  // without which Qt draws nothing: Qt itself would set it in an event, and no event may run now.
   void wait_until_mapped(QWidget& window) const {
     for (int tries = 0; tries < 20 && !is_mapped(window); ++tries) QThread::msleep(5);
     window.setAttribute(Qt::WA_Mapped);
@@ -152,9 +152,9 @@ class Waiting : public QObject {
     const std::lock_guard lock(mutex_);
     if (event.surfaceEventType() != QPlatformSurfaceEvent::SurfaceCreated) return void(windows_.erase(id));
     windows_.insert(id);
-    // Until the program draws the window, the X server fills it with the background colour. After that, the X
-    // server stores the window's content, unless the desktop stores it: if both did, the window would
-    // sometimes stay empty.
+    // Until the program draws the window, the X server fills it with the background colour. The X server also
+    // stores the window's content, but not if the desktop does so: with both, the window would sometimes stay
+    // empty.
     const uint32_t look[] = {QGuiApplication::palette().color(QPalette::Window).rgba(),
                              XCB_BACKING_STORE_WHEN_MAPPED};
     const uint32_t given = XCB_CW_BACK_PIXEL | (has_compositor_ ? 0 : XCB_CW_BACKING_STORE);

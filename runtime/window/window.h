@@ -121,9 +121,9 @@ class Window : public QWidget {
   // Whether the user expects this response window, so that he may answer it before he can have read it.
   virtual bool is_expected() const { return true; }
   virtual bool takes_text() const { return true; }  // false in messages and questions: see unread.h
-  // Discards text that the user has typed into a question by mistake. `anew`: the text may have selected
-  // another answer, so the first proposal is selected again. Returns false if the window is a message without
-  // a question.
+  // Discards text that the user has typed into this question by mistake. If `anew`, also selects the first
+  // proposal again, because the text may have selected another answer. Returns false if the window is a
+  // message without a question.
   virtual bool propose_answer(bool /*anew*/) { return false; }
 
  signals:

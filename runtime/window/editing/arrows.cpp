@@ -1,4 +1,4 @@
-// Draws the desktop's arrows.
+// Draws two arrows in the desktop's style.
 #include "runtime/window/editing/arrows.h"
 
 #include <QMouseEvent>

@@ -38,9 +38,9 @@ bool is_move(const QKeyEvent& key) {
 }  // namespace
 
 CellCursor::CellCursor(DataWindow& control) : control_(control) {
-  // Watches the focus of the whole program: if the user comes back from another window by clicking another
-  // control, Qt doesn't tell this control that it has lost the focus. focus_moved() is posted, because it may
-  // make the window ask the user something, and the focus must have arrived before that.
+  // Watches the focus of the whole program, because Qt doesn't always tell this control that it has lost the
+  // focus, for example when the user comes back from another window by clicking another control.
+  // focus_moved() is posted, so that the focus has moved before the window asks the user something.
   connect(qApp, &QApplication::focusChanged, this, [this] {
     if (is_focus_inside() != has_keyboard_) post(control_, [this] { focus_moved(); });
   });
@@ -178,9 +178,9 @@ void CellCursor::enter(const Fields::Cell& cell) {
     settle();
 }
 
-// A click makes its row current, and its column if that is a field. Only a left click on the field itself
-// goes to its editor. While the user is typing, a click on the background of the row does nothing: otherwise
-// the amount typed so far would be accepted and selected, and the next digit would replace it.
+// Moves the cursor to the clicked row and field. While the user is typing, a click on the background of the
+// row does nothing: otherwise the amount typed so far would be accepted and selected, and the next digit
+// would replace it.
 bool CellCursor::click(const Fields::Cell& cell, const QMouseEvent& event) {
   const Fields fields(control_);
   const QString field = fields.clicked(cell.column);
@@ -285,8 +285,8 @@ void CellCursor::settle() {
 
 // ---- the editor
 
-// Deletes closed editors only after the current event. If the window opens a dialog while an editor handles
-// an event, deleteLater() would delete that editor during the dialog.
+// While the returned guard exists, closed editors aren't deleted. deleteLater() alone would delete an editor
+// in the middle of its event if the window opens a dialog there.
 auto CellCursor::working() {
   ++working_;
   return qScopeGuard([this] {
@@ -397,7 +397,7 @@ void CellCursor::draw(QPainter& painter) {
 // ---- keyboard
 
 // Whether the control has the keyboard, or will get it back with its window or sheet. While a sheet goes to
-// the back, nothing in it has the focus; then the answer stays as it was.
+// the back, nothing in it has the focus: then returns the same as before.
 bool CellCursor::is_focus_inside() const {
   const Window* window = Window::holding(&control_);
   const QWidget* holder = window ? window->focusWidget() : QApplication::focusWidget();

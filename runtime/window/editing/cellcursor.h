@@ -62,8 +62,8 @@ class CellCursor : public QObject {
   using Handle = DataWindow::RowHandle;
   struct Place {
     Handle row;
-    // Once a new row is saved, here() has false in this place, and so differs from `reached_`: the row
-    // accepts no text until the user moves. Otherwise he might type the next row over the saved one.
+    // Whether the row is new. So once it is saved, here() differs from `reached_`, and the row accepts no
+    // text until the user moves: otherwise he might type the next row over the saved one.
     bool is_new = false;
     bool operator==(const Place&) const = default;
   };

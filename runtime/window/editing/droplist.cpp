@@ -66,7 +66,7 @@ bool DropList::event(QEvent* event) {
   if (event->type() != QEvent::MouseButtonPress) return QAbstractScrollArea::event(event);
   const auto& press = static_cast<QMouseEvent&>(*event);
   const QPointF point = press.globalPosition();
-  if (geometry().contains(point.toPoint())) return true;  // on the list's frame
+  if (geometry().contains(point.toPoint())) return true;  // a click on the list's frame does nothing
   hide();
   QWidget* fields = editor_->parentWidget()->parentWidget();
   const QPoint place = fields->mapFromGlobal(point.toPoint());

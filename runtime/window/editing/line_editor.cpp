@@ -1,4 +1,4 @@
-// One line laid over a cell.
+// Edits one line of text in its cell.
 #include "runtime/window/editing/line_editor.h"
 
 #include <algorithm>

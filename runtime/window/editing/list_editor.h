@@ -1,6 +1,6 @@
 // The editor of fields whose value comes from a list. Typing finds the entry. Alt+Down, F4 and a click on the
-// arrow open the list; in the current field so does a click on the text, unless the field also takes other
-// texts.
+// arrow open the list. In the current field, a click on the text opens it, too, unless the field also takes
+// texts that aren't in the list.
 #pragma once
 
 #include <QLineEdit>

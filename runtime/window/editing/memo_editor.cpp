@@ -1,4 +1,4 @@
-// Several lines laid over a cell.
+// Edits several lines of text in their cell.
 #include "runtime/window/editing/memo_editor.h"
 
 #include <QSignalBlocker>
@@ -44,8 +44,8 @@ void MemoEditor::put(const QString& text) {
   QTextCursor cursor(text_.document());
   cursor.select(QTextCursor::Document);
   cursor.mergeBlockFormat(line);
-  // If lines have a fixed height, Qt draws the letters on a baseline at four fifths of it. The margin moves
-  // the text to where the painted cell shows it.
+  // Qt puts the baseline at 80 % of a fixed line height, but the painted cell puts it at the font's ascent.
+  // The top margin makes up for the difference.
   QTextFrameFormat frame = text_.document()->rootFrame()->frameFormat();
   frame.setTopMargin(qRound(letters.ascent() - height * 0.8));
   text_.document()->rootFrame()->setFrameFormat(frame);

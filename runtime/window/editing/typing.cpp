@@ -18,7 +18,7 @@ Typing::Line inserted(const Typing::Line& line, QChar c) {
   return {QString(line.text).insert(line.cursor, c), line.cursor + 1};
 }
 
-// Texts without a mask.
+// The rules for texts without a mask.
 class FreeTyping : public Typing {
  public:
   explicit FreeTyping(const EditStyle& edit) : is_criterion_(edit.criterion), is_typed_anew_(edit.figure) {}

@@ -36,8 +36,8 @@ class Typing {
   // Whether users type the text anew, as they do with amounts, rather than correct it. Then a click selects
   // all of it.
   virtual bool is_typed_anew() const { return !is_text(); }
-  // Whether the text is a code, which users also correct. Then a click only moves the cursor, although
-  // is_typed_anew() is true, and a double click selects all.
+  // Whether the text is a code. Users also correct codes, so a click only moves the cursor, even if
+  // is_typed_anew() is true. A double click selects the whole code.
   virtual bool is_code() const { return false; }
   // Whether the keypad's decimal key always types a point, even on keyboards where it types a comma. True
   // where amounts and dates are typed or searched for.
@@ -54,14 +54,14 @@ class Typing {
 QString as_typed(const QString& text);
 // Like as_typed(), but also removes line breaks: each cell copied from a spreadsheet ends with one.
 QString in_one_line(const QString& text);
-Typing::Line in_one_line(const Typing::Line& pasted);  // the pasted text ends at the cursor
+Typing::Line in_one_line(const Typing::Line& pasted);  // the cursor stands behind the pasted text
 
 // Returns the rules for a column. They depend on its edit style, its type and whether its format groups
 // thousands. `meant` completes dates that are typed only in part.
 std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type, const Format& format,
                                    const DatesMeant& meant);
 
-// Returns the value of `plain`, a text as events read it; null for an empty one. If the column can't hold the
-// value, returns nothing, and `fault` tells the user why.
+// Returns the value of a text without marks, such as 1120.00 for 1,120.00; null if it is empty. If the column
+// can't hold the value, returns nothing, and `fault` tells the user why.
 std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, const ColumnType& type,
                                  QString* fault);

@@ -35,6 +35,6 @@ class PageView : public View {
   std::unique_ptr<Pages> pages_;
   bool rulers_;
   Scale scale_;
-  QSize area_;  // without the rulers
+  QSize area_;  // the visible area without the rulers
   QPoint scrolled_;
 };
