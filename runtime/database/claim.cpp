@@ -1,5 +1,5 @@
-// Finds out who has a database file open: users of this computer by the system's list of file locks, other
-// computers by the mark (an empty file with a telling name) that each program puts beside the database.
+// Finds out who has a database file open. The system lists the file locks of this computer's users. For other
+// computers, each program puts a mark beside the database: an empty file whose name says who has it open.
 #include "runtime/database/claim.h"
 
 #include <sys/file.h>
@@ -69,14 +69,14 @@ QStringList read_mark(const QString& words) {
   return who;
 }
 
-// Tells whether a mark was copied here together with the books. A copied file keeps the time at which the
-// original was last written, and this time is earlier than the creation of the copy. It stays earlier,
-// because no program writes into a mark again. Some disks, such as encrypted home folders, don't record when
-// a file was created. Then the last change of the metadata is used instead, but not on network disks: there,
-// changing the permissions of the shared folder also changes the metadata of valid marks.
+// Whether a mark was copied here together with the books. A copy was last written before it was created,
+// because copying keeps the original's time, and nobody writes into a mark again. Some disks, such as
+// encrypted home folders, don't record when a file was created. There the last change of the metadata is used
+// instead, but not on network disks: new permissions of the shared folder would make valid marks look like
+// copies.
 bool is_copy(const QFileInfo& mark, bool is_on_the_network) {
-  // In seconds. The creation and the last change of a valid mark may differ a little, because some disks
-  // store times in steps of two seconds, and a network may be slow.
+  // In seconds. Even an original mark may seem to be written before it was created, because some disks store
+  // times in steps of two seconds, and a network may be slow.
   constexpr int slack = 60;
   QDateTime came = mark.birthTime();
   if (!came.isValid() && !is_on_the_network) came = mark.metadataChangeTime();
@@ -110,9 +110,9 @@ void Claim::refuse_other_users() const {
   if (::flock(file_.handle(), LOCK_SH | LOCK_NB) != 0 || ::fstat(file_.handle(), &about) != 0) return;
   QFile locks("/proc/locks");
   if (!locks.open(QFile::ReadOnly)) return;
-  // A line like "2: FLOCK  ADVISORY  READ 13868 fe:00:5359637 0 EOF" names a process (13868) and the file
-  // that it has locked, by disk (fe:00) and inode. For some disks `about` contains another number. So the
-  // line of this process, which has locked the database, tells how this list names the database.
+  // The line "2: FLOCK  ADVISORY  READ 13868 fe:00:5359637 0 EOF" says that process 13868 has locked file
+  // 5359637 on disk fe:00. fstat() may return another number for the disk. So the line of this process, which
+  // has locked the database, tells how this list names the database.
   const QByteArray number = ':' + QByteArray::number(quint64(about.st_ino));
   QMultiHash<QByteArray, QByteArray> users;
   QByteArray file;
@@ -126,14 +126,14 @@ void Claim::refuse_other_users() const {
     if (is_of_another_user(user)) throw Error(in_use(process(user).owner(), "esta computadora"));
 }
 
-// On many network disks a computer sees only its own locks. So each program puts a mark beside the database,
-// whose name says who has it open. Programs on the computer that owns the disk do the same, because they
-// can't know who else reaches the folder over the network.
+// Puts a mark beside the database: a file whose name says who has the database open. On many network disks a
+// computer sees only its own locks. Programs on the computer that owns the disk put a mark there, too,
+// because others may reach the folder over the network.
 //
-// The mark of a program that crashed is deleted at the next start on the same computer. The mark of another
-// computer is deleted only if that computer can't be using this file: the mark came with a copy of the books,
-// or with this disk, which was built into the other computer before. Otherwise nobody can tell whether the
-// mark is still valid, so the database isn't opened.
+// If there is a mark of another computer, nobody can tell whether that computer still uses the file, so the
+// database isn't opened. But a mark is deleted if it came with a copy of the books, or with a disk that was
+// moved here from another computer. The mark of a program that crashed is deleted at the next start on the
+// same computer.
 void Claim::refuse_other_computers(bool is_on_the_network) {
   const QStringList self = {process("self").owner(),
                             QSysInfo::machineHostName(),
@@ -162,9 +162,9 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
     if (is_left)
       QFile::remove(folder.filePath(name));
     else if (is_on_own_disk || (is_here && are_same(who, self, {User, Disk})))
-      // The program that wrote this mark may have the database open together with this one: either
-      // refuse_other_users() has checked its user, or it has the same user and shares its locks with this
-      // program.
+      // The program that wrote this mark has the same user as this one, so both may have the database open:
+      // they share their locks. On this computer's own disk, refuse_other_users() has already checked the
+      // user.
       continue;
     else if (is_here)
       throw Error(in_use(who[User], "esta computadora"));

@@ -17,6 +17,6 @@ struct ColumnType {
 struct QueryColumn {
   QString name;   // as the query names it, in lower case
   QString table;  // the table that contains the column; empty if the query computes it
-  QString field;  // the column's name in that table
+  QString field;  // the column's name in `table`
   ColumnType type;
 };

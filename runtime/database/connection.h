@@ -70,8 +70,8 @@ class Connection {
   // refer to the row to be deleted, or because the database's user lacks the right. The same statement would
   // fail again.
   bool was_refused() const;
-  // Which rule the last failed operation broke, if the database names the column or table. This remains known
-  // after rollback(). It also tells of missing and duplicate values, for which was_refused() is false.
+  // Which rule the last failed operation broke, such as a missing or duplicate value; for these two,
+  // was_refused() is false. Rule::None after any other error. This remains known after rollback().
   const Violation& violation() const;
 
   // Reads one row into variables:

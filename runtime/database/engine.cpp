@@ -111,9 +111,9 @@ bool load(const fs::path& library) {
   return file.load();
 }
 
-// Loads the character sets before the engine needs them. The engine itself can't load them if the path
-// contains a link, as the data folder may be, but it finds them if they are already loaded. If the disk of
-// the data folder doesn't allow loading them, the system's own are linked and loaded instead.
+// Loads the character sets, because the engine can't load them itself if the path of the data folder contains
+// a link. If the disk of the data folder doesn't allow loading libraries, the system's library is linked
+// there and loaded.
 bool load_character_sets(const fs::path& installed, const fs::path& home) {
   const fs::path library = "intl/libfbintl.so";
   if (load(home / library)) return true;
@@ -197,8 +197,8 @@ bool RoomToGrow::reserve() {
   struct stat file;
   // If the database is on a server, there is no such file here, and the server reserves its own space.
   if (::stat(file_.c_str(), &file) != 0 || file.st_size == size_) return true;
-  // Reserves more only when half of the last reserve is used up. Some systems refuse unless the whole size is
-  // free, even if the file already has a part of it, so a needless call might fail.
+  // Reserves more only when half of the last reserve is used up. A needless call might fail, because some
+  // systems want free space for the whole reserve, even if the file already has a part of it.
   const bool has_half = off_t(file.st_blocks) * 512 >= file.st_size + room_to_grow / 2;
   if (!has_half && !::reserve(file_, file.st_size, room_to_grow)) return false;
   size_ = file.st_size;

@@ -7,9 +7,8 @@
 // Prepares the engine for the database files of `folder`. Call it once, after the application object exists
 // and before the first connection. Returns "", or a message that tells the user what to do.
 //
-// Every process that opens a file of this folder must use the same folder of locks, because two processes
-// with different ones destroy each other's work. Other programs therefore need the same environment variables
-// FIREBIRD and FIREBIRD_LOCK.
+// Programs that don't see each other's locks destroy each other's work. So all other programs that open these
+// files need the same environment variables FIREBIRD and FIREBIRD_LOCK.
 [[nodiscard]] QString set_up_engine(const QString& folder);
 
 // Reserves disk space for the files that the engine's processes share. Call it after each opening of a

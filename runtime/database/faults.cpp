@@ -18,8 +18,8 @@ std::map<QString, QString>& table_titles() {
 }
 
 struct UncheckedError {
-  // Whether the current event may depend on the failed read. An event of a dialog that was opened after that
-  // read doesn't: such a dialog has an event loop of its own.
+  // Whether the current event may depend on the failed read. If a dialog was opened after the read, its
+  // events run in a deeper event loop, and don't depend on the read.
   bool concerns_now() const { return fault && QThread::currentThread()->loopLevel() <= loops; }
 
   Fault fault;
@@ -29,8 +29,8 @@ struct UncheckedError {
 };
 thread_local UncheckedError unchecked;
 
-// Shows the error when it is destroyed. deleteLater() destroys it only after the current event. A queued call
-// could run too early: a long operation handles other events meanwhile, to draw its progress bar.
+// Shows the error when it is destroyed: deleteLater() does this only after the current event. A queued call
+// could run too early, because a long operation handles queued calls while it draws its progress bar.
 struct EndOfEvent : QObject {
   ~EndOfEvent() override {
     if (unchecked.end != this) return;
@@ -64,7 +64,7 @@ void report_fault_soon(const Text& title, const Text& message) {
 }
 
 void keep_unchecked_error(const Text& message) {
-  if (unchecked.concerns_now() && !unchecked.is_told) return;  // the first error caused this one
+  if (unchecked.concerns_now() && !unchecked.is_told) return;  // only the first error tells the cause
   auto* const end = new EndOfEvent;
   unchecked = {.fault = message, .loops = QThread::currentThread()->loopLevel(), .end = end};
   end->deleteLater();

@@ -30,6 +30,6 @@ void read_to_draw(const std::function<void()>& draw);
 void forget_unchecked_error();
 // For commits: returns the error that keep_unchecked_error() has kept, and forgets it.
 Fault take_unchecked_error();
-// For callers that show the user the kept error: returns it only once. The next commit still fails with it,
-// because what is written until then may depend on the failed read.
+// For callers that show the error to the user. Returns it only once, but the next commit still fails, because
+// what is written until then may depend on the failed read.
 Fault unchecked_error_to_show();

@@ -85,7 +85,7 @@ Sockets all_to_the_server_of(const Sockets& lines) {
   std::set<std::string> servers;
   for (const auto& [handle, number] : lines)
     if (number_of(handle) == number) servers.insert(server_of(handle));
-  servers.erase("");  // what server_of() returns for a broken socket
+  servers.erase("");  // broken sockets have no server
   Sockets all = sockets();
   std::erase_if(all, [&](const auto& line) { return !servers.contains(server_of(line.first)); });
   return all;
@@ -107,7 +107,7 @@ ConnectionAttempt::ConnectionAttempt(std::chrono::seconds patience, std::functio
         std::mutex mutex;
         std::unique_lock lock(mutex);
         std::condition_variable_any waiting;
-        // Goes on after breaking the first socket: a server may have several addresses, which the library
+        // Breaks all new sockets, not only the first: a server may have several addresses, which the library
         // tries one after the other, each with a new socket.
         while (!is_made.stop_requested()) {
           waiting.wait_for(lock, is_made, 100ms, [] { return false; });

@@ -23,8 +23,8 @@ qsizetype skip(const QString& sql, qsizetype start) {
   return start;
 }
 
-// Returns where the part with arguments ends. An EXECUTE BLOCK has them only before its body; within the body
-// a colon marks one of its own variables.
+// Returns the position up to which ":name" is an argument. In the body of an EXECUTE BLOCK, ":name" is a
+// variable of the block.
 qsizetype end_of_arguments(const QString& sql) {
   static const QRegularExpression body("\\sAS\\s");
   return QStringView(sql).trimmed().startsWith(u"EXECUTE BLOCK") ? sql.indexOf(body) : sql.size();

@@ -8,9 +8,9 @@
 class NamedSql {
  public:
   explicit NamedSql(const QString& sql);
-  // Repeats a statement for several rows, in one query that returns how many rows of the table it has touched
-  // in all. Its arguments are those of the first row, then those of the second, and so on. `types` holds the
-  // SQL type of each place where an argument stands.
+  // Repeats a statement for several rows, in one query that returns how many rows of the table it has
+  // touched. The arguments of the first row come first, then those of the second. `types` holds the SQL type
+  // of each `:name` in the statement.
   NamedSql(const NamedSql& of_one, int rows, const std::vector<QByteArray>& types);
   // Returns the row, counted from 0, whose values are used in a line of the text. When an error occurs, the
   // database reports only the line.
@@ -20,8 +20,8 @@ class NamedSql {
   const std::vector<QString>& names() const { return names_; }
   // For every place where an argument stands, the index of its name.
   const std::vector<int>& places() const { return places_; }
-  // Returns the statement in the database's character set. Where `widths` is more than 0, the argument is
-  // declared as a text of that length, whatever the type of the column with which it is compared.
+  // Returns the statement in the database's character set. `widths` holds a length for each argument: with
+  // 300 the argument is a VARCHAR(300), with 0 it has the type of the column with which it is compared.
   QByteArray text(const std::vector<int>& widths) const;
 
  private:

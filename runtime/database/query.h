@@ -37,9 +37,9 @@ class Query {
   bool fetch();  // false at the end and on an error; the connection's sqlcode tells which
   void close();
 
-  // Values of the fetched row. integer() returns numbers in units of 10^-places, dates as days since 1970,
-  // and moments as milliseconds since 1970. text() returns Windows-1252 without trailing blanks, valid until
-  // the next fetch. A number without fixed places can only be read with value().
+  // Values of the fetched row. integer() returns 12.50 as 1250, dates as days since 1970, and moments as
+  // milliseconds since 1970. text() returns Windows-1252 without trailing blanks, valid until the next fetch.
+  // Floating-point numbers can only be read with value().
   bool is_null(int column) const;
   std::string_view text(int column) const;
   qint64 integer(int column) const;

@@ -10,8 +10,8 @@
 // although the row has just become free.
 template <class Statement>
 void retry_while_locked(const Connection& connection, Statement statement) {
-  // Less than the ten seconds that the database waits: it counts only whole seconds, so it may give up a
-  // little earlier. With ten seconds here, the statement would then wait a second time.
+  // A second less than the database itself waits for a lock. The database may give up a little before its ten
+  // seconds are over, and with ten seconds here the statement would then wait a second time.
   constexpr int patience_ms = 9'000;
   QElapsedTimer waited;
   waited.start();

@@ -19,8 +19,8 @@ constexpr std::chrono::hours sweep_timeout(24);
 constexpr int page_size = 16384;
 constexpr std::size_t most_idle = 300;
 
-// Without `no_auto_undo`, the database would undo the changes of a rolled back transaction and then mark it
-// as committed. So is_committed() couldn't tell whether a commit without an answer has succeeded.
+// is_committed() must tell committed transactions from rolled back ones. Without `no_auto_undo`, the database
+// would undo the changes of a rolled back transaction, but then mark it as committed.
 constexpr std::initializer_list<unsigned char> working = {isc_tpb_write, isc_tpb_read_committed,
                                                           isc_tpb_rec_version, isc_tpb_no_auto_undo};
 
@@ -184,9 +184,9 @@ void Session::open_apart(As as) const {
   other.open(as);
 }
 
-// Connects again. If the server doesn't answer at all, an attempt takes long, and a window that reads many
-// things would wait for each of them. So for as long as the last failed attempt took, no other is made, and
-// its error is thrown at once.
+// Connects again. If the server doesn't answer, this takes long, and a window that reads many things would
+// wait for each of them. So after a failed attempt the next calls fail at once, for as long as that attempt
+// took.
 void Session::reopen() {
   if (!rest_.hasExpired()) throw *unreachable_;
   QElapsedTimer waited;
@@ -209,7 +209,7 @@ void Session::detach() noexcept {
     for (auto* const reading : {&reading_, &waiting_})
       client::finish(*reading, [this](Firebird::ITransaction& reading) { reading.rollback(&status_); });
     client::finish(attachment_, [this](Firebird::IAttachment& attachment) { attachment.detach(&status_); });
-  } catch (const Error&) {  // a broken connection needn't be closed in order
+  } catch (const Error&) {  // drop() closes a broken connection
   }
   drop();
   database_.clear();
@@ -229,8 +229,8 @@ void Session::drop() noexcept {
   claim_.reset();
 }
 
-// Asks for the transaction's number, which is_committed() may need. It does so before any row is locked, so
-// that nobody has to wait for the answer.
+// Asks for the transaction's number, with which is_committed() finds out whether a commit has succeeded. It
+// asks before any row is locked, so that no other workstation has to wait for the answer.
 void Session::begin_work(const Kind& reserved) {
   Kind kind = reserved;
   kind.insert(kind.begin(), working);
@@ -406,10 +406,10 @@ int Session::execute(Statement& statement, const std::vector<Value>& arguments, 
   return statement.execute(transaction_for(statement), arguments, rows);
 }
 
-// The text of a query doesn't tell whether it also writes or locks rows. So it first runs in a transaction
-// that may only read, and if the database refuses that, again in one that may write. An EXECUTE BLOCK that
-// handles errors itself would hide the refusal: call reserve() before it, which begins a transaction that may
-// write.
+// Runs a query in a read-only transaction first, because its text doesn't tell whether it writes or locks
+// rows. If the database refuses to write there, the query runs again in a transaction that may write. An
+// EXECUTE BLOCK that catches all errors would hide this refusal: call reserve() before it, which begins a
+// transaction that may write.
 bool Session::open(Statement& statement, const std::vector<Value>& arguments) {
   disturb();
   const auto has_row = [&] {
@@ -436,8 +436,8 @@ void Session::note(int sqlcode, const Text& message) {
   violation_ = {};
 }
 
-// Returns who has opened the connections that the condition `attachments` selects. This takes a transaction
-// of its own, because each transaction keeps seeing the connections that there were when it first asked.
+// Returns who has opened the connections that the condition `attachments` selects. Begins a new transaction,
+// because an older one still sees the connections of the moment when it first asked.
 QString Session::who(const QString& attachments, const std::vector<Value>& arguments) {
   const client::Handle<Firebird::ITransaction> now = begin(reading, lock_timeout);
   Statement people(
@@ -461,8 +461,8 @@ QString Session::others_than(const Session& second) {
              {});
 }
 
-// Returns a sentence that names the user of a transaction, to be added to the message that this transaction
-// has locked a row. Returns "" if the transaction has ended.
+// Returns who has locked a row, as a sentence for the error message: "Los usa ana en la computadora caja."
+// Returns "" if the transaction has ended.
 QString Session::who_keeps_it(const QString& transaction) {
   if (transaction.isEmpty()) return {};
   try {

@@ -35,8 +35,8 @@ class Session {
       return false;
     }
   }
-  // Like attempt(), but for work that can be repeated: if the connection turns out to be broken, runs `work`
-  // again over a new one, unless written rows or a snapshot were lost with the old one.
+  // Like attempt(), but for work that can be repeated: if the connection is broken, runs `work` again over a
+  // new one. If written rows or a snapshot were lost, `work` isn't repeated.
   template <class Work>
   bool attempt_again(Work&& work) {
     return attempt(work) || (was_lost_ && !has_lost_work_ && !is_in_snapshot() && attempt(work));
@@ -88,8 +88,8 @@ class Session {
   QString others_than(const Session& second);
 
   int execute(Statement& statement, const std::vector<Value>& arguments, int rows = 1);
-  // Runs a query and fetches its first row, because the library doesn't ask the server before that, and
-  // errors wouldn't show. Returns false if there is no row.
+  // Runs a query and fetches its first row, because only then does the library ask the server and notice
+  // errors. Returns false if there is no row.
   bool open(Statement& statement, const std::vector<Value>& arguments);
 
   // For tests: called before each statement and commit. A fault that it returns is treated as the database's
@@ -139,13 +139,13 @@ class Session {
   // attach() then needs it to end the broken connection on the server.
   QByteArray number_;
   // The open transactions. `work_` has written or locked rows; if the connection breaks, the database undoes
-  // this. While a Snapshot exists, all queries run in `snapshot_`. Otherwise, queries that wait for writers
-  // run in `waiting_`, others in `work_`, or in `reading_` while there is no `work_`. `reading_` and
-  // `waiting_` may stay open for weeks, because the database needn't keep old versions of rows for them.
+  // this. `snapshot_` runs all queries while a Snapshot exists. `waiting_` runs queries that wait for
+  // writers, and `reading_` all others until `work_` begins. These two may stay open for weeks, because the
+  // database needn't keep old versions of rows for them.
   client::Handle<Firebird::ITransaction> work_, snapshot_, reading_, waiting_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
   int snapshots_ = 0;
-  bool waits_for_writers_ = false;            // see wait_for_writers()
+  bool waits_for_writers_ = false;            // whether reads wait for uncommitted rows
   bool has_lost_work_ = false;                // work_ was lost; statements fail until commit() or rollback()
   std::optional<client::Error> unreachable_;  // why the last attempt to reconnect failed
   QDeadlineTimer rest_;                       // until this ends, no attempt to reconnect is made

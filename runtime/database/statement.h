@@ -39,7 +39,7 @@ class Statement {
   bool fetch() { return rows_->fetchNext(&status_, row_.data()) == Firebird::IStatus::RESULT_OK; }
   void close() noexcept;
 
-  // Values of the fetched row: see Query.
+  // Query describes these functions.
   bool is_null(int column) const { return read<short>(cells_[column].null_mark) != 0; }
   std::string_view text(int column) const;
   qint64 integer(int column) const;
@@ -73,9 +73,9 @@ class Statement {
   NamedSql sql_;
   std::vector<int> widths_;
   bool changes_structure_ = false, changes_rows_ = false, only_reads_ = true;
-  // Statements that write several rows at once (see NamedSql), by the number of these rows. Even a single row
-  // is written by such a statement, because it returns how many rows it has touched. To ask for this
-  // separately would take another message to the server.
+  // Statements that write several rows at once, by the number of rows (see NamedSql). Even a single row is
+  // written in this way, because the statement also returns how many rows it has touched. Otherwise the
+  // server would have to be asked again.
   std::map<int, std::unique_ptr<Statement>> for_rows_;
   int failed_row_ = 0;
 

@@ -13,11 +13,11 @@ QPalette::ColorRole role_of_system_colour(qint64 number) {
     case 2:   // active caption
     case 13:  // highlight
       return QPalette::Highlight;
-    case 7: return QPalette::WindowText;  // menu text
-    case 10: return QPalette::Mid;        // active border
+    case 7: return QPalette::WindowText;  // text of menus
+    case 10: return QPalette::Mid;        // border of the active window
     case 18: return QPalette::ButtonText;
     case 24: return QPalette::ToolTipBase;
-    default: return QPalette::Button;  // all others, such as 4, the menu's background
+    default: return QPalette::Button;  // such as 4, the background of menus
   }
 }
 
@@ -34,11 +34,11 @@ QColor colour_of(qint64 code) {
     case colours::window_background: return palette.color(QPalette::Base);
     case 268435456: return palette.color(QPalette::Dark);  // the area behind the sheets
     case 2147483648:
-    case -2147483648: return palette.color(QPalette::Shadow);  // the desktop
-    case 16777216: return QColor(Qt::white);                   // the cell "Usuario" of the colour picker
+    case -2147483648: return palette.color(QPalette::Shadow);  // the desktop's background
+    case 16777216: return QColor(Qt::white);                   // from the cell "Usuario" of the colour picker
     default: break;
   }
   if (code >= system_colour && code < system_colour + 64)
     return palette.color(role_of_system_colour(code - system_colour));
-  return palette.color(QPalette::Button);  // 67108864, 79416533: the face of buttons and windows
+  return palette.color(QPalette::Button);  // such as 67108864, the colour of buttons and windows
 }

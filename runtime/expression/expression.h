@@ -30,8 +30,8 @@ struct Aggregate {
   Function function = Function::Sum;
   Range range = Range::All;
   int id = 0;  // unique in the process; results are cached by it
-  // The expression that is added up over the rows. But crosstabsum(1) adds up a crosstab's row: its operand
-  // is a constant, the number of the cell field whose values are added.
+  // The expression that is added up over the rows. But crosstabsum(1) adds up the cells in a crosstab's row:
+  // its operand is only the number of the cell field, 1.
   std::shared_ptr<const Expression> operand;
 };
 
@@ -44,7 +44,7 @@ class RowContext {
   virtual Value compute(int index) const = 0;
   virtual Value argument(int index) const = 0;
   virtual Value aggregate(const Aggregate& aggregate) const = 0;
-  virtual int row() const = 0;  // from 1, in the current order
+  virtual int row() const = 0;  // the row's number, from 1
   virtual int row_count() const = 0;
   virtual int current_row() const = 0;
   virtual bool is_row_new() const = 0;
@@ -78,9 +78,9 @@ class Expression {
   // The kind of the expression's result, or Null if only the evaluation can tell.
   Value::Kind type() const;
 
-  // The names and aggregates on which the expression depends. When one of them changes, sums over this
-  // expression must be computed again. For `sum(a + sum(b))`, references() contains `a` and `b`, but
-  // aggregates() only the outer sum: the inner one belongs to the operand of the outer one.
+  // What the expression uses: columns, other names and aggregates. When one of them changes, sums over this
+  // expression must be computed again. For `sum(a + sum(b))`, references() returns `a` and `b`, but
+  // aggregates() only the outer sum, which contains the inner one.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
   // Whether it calls a function that reads the database, other than inside an aggregate: then each row may

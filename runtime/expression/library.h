@@ -33,7 +33,7 @@ class ProgramFunction {
 
  private:
   ExpressionFunction function_;
-  QHash<ValueList, Value> known_;  // the cached results, by arguments
+  QHash<ValueList, Value> known_;  // the function's earlier results, by its arguments
 };
 
 // Return null if there is no function of that name, or none with that many arguments.

@@ -45,5 +45,5 @@ class ExpressionParser {
   const std::vector<Token> tokens_;
   std::size_t at_ = 0;
   int depth_ = 0;
-  std::shared_ptr<Expression::Tree> tree_;  // of the expression being parsed
+  std::shared_ptr<Expression::Tree> tree_;  // the expression as parsed so far
 };

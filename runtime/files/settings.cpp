@@ -25,8 +25,8 @@ namespace earlier {
 
 bool wrote(const QStringList& lines) { return !lines.isEmpty() && lines.first().startsWith(u'['); }
 
-// Replaces each code in the text by the character that it stands for. The regular expression `code` finds the
-// codes: its first group matches a character's number, its second group an escaped character itself.
+// Replaces codes such as %41 by their characters. The first group of the regular expression `code` matches a
+// character's number, the second group an escaped character, such as the quote in `\"`.
 QString decoded(QString text, const QRegularExpression& code) {
   qsizetype from = 0;
   for (QRegularExpressionMatch found; (found = code.match(text, from)).hasMatch(); ++from) {

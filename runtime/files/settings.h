@@ -15,13 +15,12 @@
 // `missing` if there is no such key.
 Text profile_value(const Text& file, const Text& section, const Text& key, const Text& missing);
 
-// User values belong to the user of this computer. They are found by a key, which may be a path (`a\b`), and
-// a name. Installation values were chosen when the program was installed: the first passwords. Each kind is
-// stored in a file of its own in the data folder, one line `name=text up to the end of the line` for each
-// value.
+// User values belong to the user of this computer, and are found by a key, which may be a path (`a\b`), and a
+// name. Installation values were chosen when the program was installed, such as the first passwords.
 //
-// If such a file exists but can't be read, its values count as missing, and none can be set. The check
-// functions return the reason.
+// Both kinds are stored in the data folder, each in its own file, with a line `name=text` for each value. If
+// the file exists but can't be read, its values count as missing, and none can be set. The check functions
+// return the reason.
 std::optional<Text> user_value(const Text& key, const Text& name);
 // Returns the keys directly below `key`. The key of the value written last comes last.
 QStringList user_keys(const Text& key);

@@ -11,8 +11,8 @@ namespace ansi {
 QChar character_of(unsigned char byte);
 
 QString decode(std::string_view bytes);
-// Decodes a text of unknown encoding. Unless its first bytes tell the encoding, it is UTF-8 if it is valid as
-// such, otherwise Windows-1252, whose accented letters aren't valid UTF-8.
+// Decodes a text of unknown encoding. If its first bytes don't tell the encoding, tries UTF-8, and then
+// Windows-1252, whose accented letters aren't valid UTF-8.
 QString decode_any(const QByteArray& bytes);
 // `lost`, if given, receives the first character that Windows-1252 lacks. Such characters are written as "?".
 QByteArray encode(QStringView text, QString* lost = nullptr);

@@ -11,7 +11,7 @@ class NumberFormat;
 
 class Format {
  public:
-  Format() = default;  // shows values in their plain form, like "[general]"
+  Format() = default;  // shows values as they are: 1234.5
   explicit Format(const QString& format);
 
   // Returns the value as text. Formats for numbers apply only to numbers, those for dates to dates and times;

@@ -22,7 +22,7 @@ Value pos(const Value& text, const Value& sought);  // 0 when it isn't there
 // Returns a text to sort by, so that texts with a number at the beginning come first, in the order of this
 // number: 99, 100, 100-A, A-1.
 Value bynumber(const Value& text);
-Value plaincode(const Value& text);  // in capitals, without dashes and leading zeros: 576937K
+Value plaincode(const Value& text);  // the text in capitals, without dashes and leading zeros: 576937K
 // Whether the text contains the pattern; see runtime/values/pattern.h. Accents don't count.
 Value match(const Value& text, const Value& pattern);
 
@@ -30,7 +30,7 @@ Value match(const Value& text, const Value& pattern);
 Value string(const Value& value);
 Value string(const Value& value, const Value& format);
 
-// Numbers.
+// Functions for numbers.
 Value abs(const Value& number);
 Value round(const Value& number, const Value& places);
 Value mod(const Value& number, const Value& divisor);

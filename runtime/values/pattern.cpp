@@ -74,7 +74,7 @@ void Pattern::add_set(QStringView members) {
 
 void Pattern::repeat_last(QChar how) {
   Step& last = steps_.back();
-  if (last.kind != Step::Kind::Once) return;  // a second sign, as in "a**", changes nothing
+  if (last.kind != Step::Kind::Once) return;  // "a**" means the same as "a*"
   if (how == u'+') steps_.push_back(Step(last));
   steps_.back().kind = how == u'?' ? Step::Kind::AtMostOnce : Step::Kind::AnyTimes;
   // ".*" after ".*" adds nothing, and every pattern begins with one: see the constructor.
@@ -87,7 +87,7 @@ bool Pattern::Step::takes(QChar character) const {
   return negated;
 }
 
-// Matches one text against the steps.
+// Looks for the pattern in one text.
 class Pattern::Search {
  public:
   Search(const std::vector<Step>& steps, QStringView text)

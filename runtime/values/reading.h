@@ -18,8 +18,8 @@ struct DatesMeant {
   // January, "31/12" is in the past.
   static DatesMeant near(QDate month) { return {month, up_to(month.addMonths(5)).last}; }
   // For a field that already shows a date. If the user types only a day, he means the month shown. If he
-  // types a day and a month, he means the year shown if that date is more than a year before `last`,
-  // otherwise the latest such date up to `last`.
+  // types a day and a month, he means the latest such date up to `last`. But if the date shown is a year or
+  // more before `last`, he means the year shown.
   DatesMeant beside(QDate shown) const;
   // For the end of a range: the first date with this day and month from the range's beginning on.
   static DatesMeant since(QDate beginning) { return {beginning, beginning.addYears(1).addDays(-1)}; }

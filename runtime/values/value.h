@@ -47,7 +47,7 @@ class Value {
 
   operator int() const { return int(number().whole()); }
   operator qint64() const { return number().whole(); }
-  explicit operator bool() const = delete;  // ask is_null(), is_true() or compare
+  explicit operator bool() const = delete;  // use is_null(), is_true() or a comparison
 
   // Null-safe: two nulls are the same. For keys, caches and tests of "has it changed".
   bool same_as(const Value& other) const { return data_ == other.data_; }
