@@ -1,4 +1,4 @@
-// Fetches as directly as the client library allows.
+// Reads rows with the client library alone.
 #include "bench/bare_fetch.h"
 
 #include <QRegularExpression>

@@ -24,7 +24,7 @@ struct Kind {
   const char* vat;  // its code for the VAT books; "0" if it doesn't enter them
   const char *total, *complement, *tax;
   int sign;    // the total is a debit (1) or a credit (-1)
-  int weight;  // percentage of all documents
+  int weight;  // how many of 100 documents have this type
   int receivable = 0, payable = 0;
   const char* only_for = "N";
 };
@@ -141,10 +141,10 @@ class Books {
   QStringList account_keys_, kind_keys_;
   std::vector<Customer> customers_;
   std::vector<int> draws_;        // indexes of `kinds`, each as often as its weight, to draw one at random
-  std::vector<qint64> balances_;  // of every account, in cents
+  std::vector<qint64> balances_;  // the balance of each account, in cents
   QHash<QString, std::vector<int>> below_;
-  // How many lines the annulled documents leave over, because they have none. An invoice may use one of these
-  // for its VAT, so that the average stays two lines for each document.
+  // Each annulled document leaves its two lines to other documents. An invoice may use one of these lines for
+  // its VAT, so that the average stays two lines for each document.
   int spare_lines_ = 0;
   std::optional<Insertion> new_document_, new_line_;
 };
@@ -243,7 +243,7 @@ bool Books::write_customers() {
                     place = list(places);
   customers_.push_back({"CF", "Consumidor final"});
   while (int(customers_.size()) < size_.customers) {
-    const int number = 400'000 + int(customers_.size()) * 1'900 + below(1'900);  // never repeats
+    const int number = 400'000 + int(customers_.size()) * 1'900 + below(1'900);  // unique for each customer
     const QString body = QString::number(number);
     const QString name = below(3) == 0
                              ? any(trade) + " " + any(place) + ", S. A."

@@ -5,7 +5,7 @@
 #include <vector>
 
 struct ChartAccount {
-  QString code;  // eight digits
+  QString code;  // eight digits, such as 10102001
   QString name;
   QString type;  // key in tipos_de_cuenta
   int level;     // 1 to 4; only 4 takes entries

@@ -36,7 +36,7 @@ bool delete_plainly(Connection& bd, const Text& company) {
   return !bd.commit();
 }
 
-// Works on a temporary copy of the books.
+// Measures `work` on a temporary copy of the books.
 template <class Work>
 double milliseconds_on_copy(const QString& database, Work&& work) {
   const OpenBooks books(database, OpenBooks::As::Copy);

@@ -72,7 +72,7 @@ void measure_finds(Connection& bd) {
     for (const std::string& key : keys) found += std::size_t(rows.find(key)->second);
   });
   const double ours = milliseconds([&] {
-    store->sort();  // discards the index of earlier finds
+    store->sort();  // so that the next find builds its index anew
     for (const Value& key : sought) found += std::size_t(store->find("id_detalle_de_diario", key));
   });
   if (found == 0) std::puts("nothing found");
