@@ -64,9 +64,8 @@ constexpr const char* comparados[] = {"estado_del_documento",
                                       "otros_impuestos"};
 
 // Locks the document, and refuses if its header has changed since `documento` read it. `secuencia` gets the
-// document's number, which has changed if the month was renumbered. The SQL statement doesn't compare the
-// fields: it would compare the old ones if another workstation changed the document while this one waits for
-// the lock.
+// document's number, because the month may have been renumbered. The query doesn't compare the fields itself:
+// if it had to wait for another workstation's change, it would compare the old values.
 Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
   const Definition& definicion = documento.definition();
   QString campos = "secuencia_mes_fiscal";

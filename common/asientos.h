@@ -21,20 +21,16 @@ Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // locks a month, b
 // this function to tell the user earlier.
 bool exigir_que_cuadre(const DataStore& detalles);
 
-// Saves a document and its lines.
+// Saves a document and its lines. Returns 1 if the document was saved, 0 without a message if `se_acepta`
+// refused, and -1 after a message. After 0 and -1 nothing was stored, and both lists are as they were.
 //
-// `documento` has one row and the definition dw_documentos_contables, or d_documento_de_cierre for a new
-// closing entry. `detalles` has the definition dw_detalle_de_diario; its lines hold the document's key in
-// `idf_documento_contable` and their amounts in `cantidad`. A new document, or a stored one without a number,
-// gets the month's next number in `secuencia`. If the month has been renumbered since the document was read,
-// `secuencia` gets the document's new number.
+// `documento` has one row, which gets its number in the month. Its definition is dw_documentos_contables, or
+// d_documento_de_cierre for a new closing entry. `detalles` has the definition dw_detalle_de_diario; its
+// lines hold the document's key in `idf_documento_contable` and their amounts in `cantidad`.
 //
-// The document isn't saved if another workstation has changed its state, its link to a reversal, its NIT,
-// amounts or accounts since they were read. `se_acepta` may refuse, too. It is called while the month is
-// locked, so no other workstation can write to the month after this check.
-//
-// Returns 1 if the document was saved, 0 without a message if `se_acepta` refused, and -1 after a message.
-// After 0 and -1 nothing was stored, and both lists are as they were.
+// The save fails if another workstation has reversed the document, or changed its state, NIT, amounts or
+// accounts, since it was read. `se_acepta` runs while the month is locked, so no other workstation can write
+// to the month after this check.
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual,
                    const std::function<bool()>& se_acepta = {});
 // Deletes a stored document with its lines, even if the lists have unsaved changes. If the document is a
@@ -47,7 +43,7 @@ int eliminar_asiento(const DataStore& documento, const DataStore& detalles, cons
 // fault if it can.
 Fault por_que_no_se_revierte(const Text& estado, const Text& vinculo);
 // Reverses a document: saves a new one with the opposite amounts in an open month, and links the two.
-// `reversion`, with the definition dw_documentos_contables, then holds the header of the new document.
+// `reversion` must have the definition dw_documentos_contables, and gets the header of the new document.
 // Returns 1, or -1 after a message; then nothing was stored.
 int revertir_documento(DataStore& reversion, const Text& id_documento_contable,
                        const Text& id_periodo_mensual, const Date& fecha);

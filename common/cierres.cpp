@@ -13,9 +13,9 @@
 
 namespace {
 
-// The closing entries of a month that haven't been reversed, the last one first, back to the latest opening
-// entry. For the closing month, the 13th, also those of the month before, in which all accounts may have been
-// closed already.
+// The closing entries of a month, the latest first, but only those since the accounts were last opened.
+// Reversed entries don't count. For the closing month, the 13th, the entries of the month before are
+// included, because all accounts may have been closed there.
 std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
   std::vector<AsientoDeCierre> asientos;
   Text uso, documento;
@@ -75,9 +75,8 @@ bool distribuye_la_utilidad(const AsientoDeCierre& asiento) {
 
 }  // namespace
 
-// After all accounts have been closed, the user may still correct an income or expense. If one more closing
-// entry then distributes the difference in profit, that entry isn't part of the total closing. Any other one
-// is.
+// The user may still correct an income or expense after all accounts have been closed. If one more closing
+// entry then distributes the difference in profit, that entry isn't part of the result.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
   while (!asientos.empty() && !cierra_todas(asientos.back())) asientos.pop_back();
@@ -126,16 +125,16 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   Number inicial = efectivo(antes) + coalesce(abierto_o_cerrado, 0);
-  // Most months have neither opening nor closing entries, so there is nothing to subtract. The closing month,
-  // the 13th, is an exception: all accounts may already have been closed in the 12th.
+  // Without opening or closing entries there is usually nothing to subtract. The closing month, the 13th, is
+  // an exception, because all accounts may have been closed in the 12th.
   if (abierto_o_cerrado.is_null() && mod(inicio, 100) < 13) return inicial;
   for (const AsientoDeCierre& asiento : cierre_total(as_id_periodo_final))
     inicial -= efectivo(asiento.lineas);
   return inicial;
 }
 
-// An adjustment moves amounts between goods (inventories, fixed assets, their depreciation) and income, costs
-// or expenses. An entry that also moves cash is no adjustment: it closes all accounts.
+// An adjustment has lines on goods (inventories, fixed assets, their depreciation) and on income, costs or
+// expenses. An entry that also has lines on cash closes all accounts, and is no adjustment.
 static bool es_un_ajuste(const std::set<Text>& papeles) {
   return papeles.contains("bienes") && papeles.contains("resultados") && !papeles.contains("efectivo");
 }

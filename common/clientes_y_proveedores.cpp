@@ -44,9 +44,8 @@ Fault revisar_nit(const Text& as_nit) {
     const QString registrado = "SELECT nit FROM clientes_y_proveedores WHERE nit = :nit";
     bd.select_after_writers(registrado, as_nit);
     if (!bd.was_locked()) return;
-    // Another workstation has locked the NIT's row. If it only changes the row, this save goes on. If it is
-    // deleting the row, `bloquear_nits_por_borrar()` has also locked a row of `empresas_cyp`, and this save
-    // waits.
+    // Another workstation is changing or deleting the NIT. Only a deletion also locks a row of
+    // `empresas_cyp`, in `bloquear_nits_por_borrar()`, and only then does this save wait.
     bd.select_after_writers("SELECT idf_nit FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit",
                             as_nit);
     if (!bd.was_locked()) bd.select(registrado, as_nit);
@@ -68,8 +67,8 @@ Fault bloquear_nits_por_borrar(const std::vector<Text>& nits) {
   Connection& bd = conexionbd.of_bd();
   for (const Text& nit : nits) {
     // Tells `revisar_nit()` on other workstations about the deletion: until this transaction ends, they find
-    // the new row locked, although it is deleted at once. The other rows of this table, the parties' model
-    // documents, all have a company, so a row without a company collides with none of them.
+    // this row locked. The table's real rows, the parties' model documents, all have a company, so none of
+    // them has the same key.
     const bool anunciado =
         bd.execute("INSERT INTO empresas_cyp (idf_empresa, idf_nit) VALUES ('', :nit)", nit) >= 0 &&
         bd.execute("DELETE FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", nit) >= 0;

@@ -13,16 +13,14 @@ bool f_existe_cliente_y_proveedor(Text& as_nit);
 // committed yet, which may take minutes if it imports a company. Until then this workstation can neither see
 // nor add the NIT.
 Fault revisar_que_nadie_lo_registre(const Text& as_nit);
-// Call this after writing a document, in the same transaction: it refuses if somebody has deleted the
-// document's NIT meanwhile. A save doesn't lock the NIT, because half of an office's sales have the same one,
-// "CF". It writes the document first and then checks the NIT, waiting for anybody who is deleting it. A
-// deletion locks the NIT first and then looks for documents, even uncommitted ones. So either the save or the
-// deletion always notices the other.
+// Refuses if somebody has deleted the document's NIT meanwhile. Call this after writing the document, in the
+// same transaction: a deletion looks even for uncommitted documents, so either the save or the deletion is
+// refused. Locking the NIT instead would make many saves wait: half of an office's sales have the same one,
+// "CF".
 Fault revisar_nit(const Text& as_nit);
-// Locks NITs for their deletion, and refuses if another workstation is saving a document under one of them.
-// Call this before the transaction writes documents: this function would take them for documents of another
-// workstation, and refuse. The other workstation may in turn be waiting for the NIT, so this function gives
-// up soon; after a rollback the caller may try again.
+// Locks NITs that will be deleted. Refuses if another workstation is saving a document under one of them. It
+// gives up soon, because that save may be waiting for this lock; after a rollback the caller may try again.
+// Call this before the transaction writes documents: it would refuse because of them, too.
 Fault bloquear_nits_por_borrar(const std::vector<Text>& nits);
 Text f_razon_social_proveedor(const Text& as_nit);
 Text f_nombre_comercial_proveedor(const Text& as_nit);

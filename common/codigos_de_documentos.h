@@ -14,9 +14,8 @@ inline constexpr const char* CompraFactura = "6";
 inline constexpr const char* CompraNotaDeCredito = "7";
 inline constexpr const char* CompraNotaDeDebito = "8";
 
-// Imported types may have codes that no window offers: 4 and 5 are sales, A, B and C neither sales nor
-// purchases. No VAT book shows them. For queries, comun.dw contains the same conditions in SQL, from
-// `es_de_compras` to `en_libros_de_iva`.
+// Imported types may have codes that no VAT book shows: 4 and 5 are sales, A, B and C neither sales nor
+// purchases. The first four functions also exist as SQL conditions in comun.dw: change both.
 bool es_de_compras(const Text& forma);
 bool es_de_ventas(const Text& forma);
 bool en_libro_de_ventas(const Text& forma);

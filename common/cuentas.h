@@ -43,7 +43,7 @@ Text f_ultima_cuenta(const Text& as_id_empresa);
 // The class of an account type: 1 assets, 2 liabilities, 3 equity, 4 income, 5 costs, 6 expenses; 0 for an
 // unknown type.
 Number f_clasificacion_de_un_tipo_de_cuenta(const Text& as_id_tipo_de_cuenta);
-// The classes under which statements show a company's titles, by account code. A title has the class of its
-// own type, unless all accounts below the title have other classes. Then the title gets the lowest class of
-// these accounts: its type must be wrong, because beginners give all titles the same type.
+// The class (assets, liabilities, ...) under which statements show each title, by account code. Beginners
+// give all titles the same type. So if all accounts below a title have other classes than the title's type,
+// the lowest of their classes is used.
 std::map<Text, Number> clases_de_los_titulos(const Text& as_empresa);

@@ -9,8 +9,8 @@ Text f_nombre_cuentabancaria(const Text& as_id_cuentabancaria);
 // The key of the ledger account on which the bank account is booked.
 Text f_cuenta_contable_de_cta_bancaria(const Text& as_id_cuentabancaria);
 
-// The balance at the end of a month, given by its numeric key (202405) or its id, or at the end of a day: the
-// sum of the documents that move the bank account. If there are none, null for a month and 0 for a day.
+// A bank account's balance at the end of a month or a day. The month is given as a number, 202405, or by its
+// id. Without any documents the balance is null for a month, but 0 for a day.
 Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
                                              const Number& al_numero_periodo_mensual);
 inline Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,

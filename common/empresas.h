@@ -11,8 +11,8 @@ bool f_existe_id_empresa(const Text& as_id);
 
 // Locks a company until the main connection's transaction ends: no other workstation can save its chart of
 // accounts or its branches, or create or delete one of its fiscal years. Get new numbers for years and months
-// before you call this: their counters are in the locked row, and the second connection, which raises them,
-// would wait for this lock.
+// before you call this: the second connection raises their counters in the same row, and would wait for this
+// lock.
 Fault bloquear_empresa(const Text& id_empresa);
 
 // Deletes what a deleted company has left, such as access rights and notes, so that a new company with the

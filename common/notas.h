@@ -4,5 +4,5 @@
 #include "runtime/values/value.h"
 
 // Both return how many notes were shown, or -1 if they couldn't be read.
-int f_mostrar_notas_globales();  // notes that belong to no company
+int f_mostrar_notas_globales();  // shows the notes that belong to no company
 int f_mostrar_notas_empresa(const Text& as_id_empresa, const Text& as_nombre_de_empresa);

@@ -21,8 +21,8 @@ inline QString sql_posicion_del_mes(const QString& ano = "a", const QString& mes
   return ano + ".ano || LPAD(" + mes + ".correlativo, 2, '0')";
 }
 
-// The month before, also across years. For the first month, and for a month of another company than the
-// current one, the first function returns "", the second one null.
+// The month before, also in the year before. For the first month, and for a month of another company than the
+// current one, f_mes_anterior() returns "" and f_id_mes_anterior() null.
 Text f_mes_anterior(const Text& as_id_mes);
 Text f_id_mes_anterior(const Text& as_id_mes);
 // The month after, also across years. Null for the last month, and for a month of another company than the
@@ -53,14 +53,14 @@ struct MesFiscal {
   bool cerrado = false;
   Number documentos;  // the last number that the month's counter has given
 };
-// A company's months in their order, up to the given one or after it; none if there is no such month. After
-// an error the main connection's sqlcode is negative.
+// The months of a company in their order: up to the given month, or all after it. An unknown month gives
+// none. After an error the main connection's sqlcode is negative.
 std::vector<MesFiscal> meses_hasta(const Text& id_periodo_mensual);
 std::vector<MesFiscal> meses_despues_de(const Text& id_periodo_mensual);
 
 // ---- years
 Text f_nombre_periodo_anual(const Text& as_periodo);             // "" if there is no such year
-Date f_inicio_ano_fiscal(const Text& as_id_mes);                 // first day of the month's year, or today
+Date f_inicio_ano_fiscal(const Text& as_id_mes);                 // the year's first day; today if unknown
 Text f_primer_mes_ano_fiscal(const Text& as_id_ano_fiscal);      // "" if there is no such year
 Number f_periodos_empresa(const Text& as_id_empresa);            // months in a year, 12 or 13; 0 if unknown
 Number f_mes_fiscal_inicial_empresa(const Text& as_id_empresa);  // 1 to 12; 1 if unknown

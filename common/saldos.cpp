@@ -14,9 +14,9 @@ namespace {
 
 // Which stored balances and which entries are added up.
 struct Origen {
-  Text ultimo_cerrado;         // the month whose stored balances are taken
-  Text empresa, desde, hasta;  // the months whose entries are added
-  Number documentos;           // roughly how many documents these months have
+  Text ultimo_cerrado;         // the sum begins with the stored balances of this closed month
+  Text empresa, desde, hasta;  // the entries of these months are added
+  Number documentos;           // roughly how many documents are in the added months
   AsientosDeCierre cierres = AsientosDeCierre::Cuentan;
 };
 
@@ -65,18 +65,18 @@ constexpr const char* de_todos_menos_los_otros = R"(
                     JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
                    WHERE dc.idf_periodo_mensual IS NULL)";
 
-// Chooses the quicker query. `de_los_meses` finds entries by their documents, which takes about 8 µs per
-// document. If the months contain most of all documents, `de_todos_menos_los_otros` is quicker, because it
-// reads all entries in one pass. But it needs a snapshot: otherwise a document that is saved meanwhile might
-// be added and not subtracted, or the other way round.
+// Returns the quicker of two queries. `de_los_meses` looks up the entries of each document, which takes about
+// 8 µs per document. If the months contain most documents, it is quicker to read all entries and subtract
+// those of the other months. But this needs a snapshot: otherwise a document that is saved meanwhile might be
+// added and not subtracted.
 QString asientos(const Origen& origen) {
   Connection& bd = conexionbd.of_bd();
   if (origen.cierres == AsientosDeCierre::NoCuentan)
     return de_los_meses + (" AND " + Definition::piece("no_es_de_cierre dc"));
   if (!bd.reads_snapshot()) return de_los_meses;
   // The number of all documents: the sum of the months' counters. Books from an archive may lack these
-  // counters. Then the number comes from the statistics of the unique index, which hold 1 / the number of its
-  // keys at the last measurement.
+  // counters. Then the number comes from the index statistics, which hold it as a fraction: 0.001 for 1000
+  // documents.
   const Value todos = bd.select(R"(
       SELECT MAXVALUE(COALESCE((SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales), 0),
                       COALESCE(1 / NULLIF(rdb$statistics, 0), 0))
@@ -101,8 +101,8 @@ constexpr const char* consulta = R"(
     LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
    ORDER BY c.cuenta)";
 
-// Corrects the classes of titles, which depend on the accounts below them. `saldos` contains only titles that
-// have entries of their own. Few have any, so usually there is nothing to do.
+// Corrects the classes of titles, which depend on the accounts below them. Usually `saldos` contains no
+// titles, because few of them have entries of their own.
 void clasificar_titulos(const Text& empresa, std::vector<SaldoDeCuenta>& saldos) {
   const auto es_titulo = [](const SaldoDeCuenta& s) { return s.uso_de_la_cuenta == "T"; };
   if (std::ranges::none_of(saldos, es_titulo)) return;

@@ -22,11 +22,10 @@ struct SaldoDeCuenta {
 };
 
 // The balances on which all statements, ledgers and closings are based: one row for each account that has had
-// entries, in the order of the codes, from `cuenta_inicial` to `cuenta_final` if these are given. No result
-// (nullopt) after an error, which the user has been told.
+// entries, in the order of the codes. One query reads all accounts, so never call this for each account.
+// Returns nullopt after an error, which the user has been told.
 //
-// The balances begin with the stored ones of the last closed month before any open one, and add the entries
-// of all later months. One query reads all accounts: never call this for each account.
+// The balances are the stored ones of `ultimo_mes_con_saldos()`, plus the entries of all later months.
 using Saldos = std::optional<std::vector<SaldoDeCuenta>>;
 Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
                              const Text& cuenta_final = null);
@@ -51,9 +50,9 @@ Saldos movimiento_del_mes(const Text& id_periodo_mensual,
 Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
                                         AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
 
-// The balances of the functions above, for callers that have already written in the main connection's
-// transaction; the balances include what they wrote. Errors are returned instead of shown, because these
-// callers must roll back before the user reads the message.
+// The same balances, for callers that have already written in the main connection's transaction. These
+// functions return errors instead of showing them, because the caller must roll back before the user reads
+// the message.
 Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_saldos_al_inicio_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento);
@@ -61,9 +60,9 @@ Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoD
 // The name under which the period's profit is shown if a chart has no account for it. The titles above it get
 // this name, too.
 inline const Text utilidad_sin_cuenta = "Utilidad del período (cuenta automática)";
-// Turns balances into those of a balance sheet: the sum of income, costs and expenses becomes one more row of
-// the equity, on `cuenta`, the current company's account for the period's profit. Callers that need two
-// balance sheets should look this account up once and pass it.
+// Turns balances into those of a balance sheet: one row of the equity, the period's profit, replaces income,
+// costs and expenses. `cuenta` is the account for this row. Callers that need two balance sheets should look
+// it up once and pass it.
 Saldos con_la_utilidad_en_su_cuenta(Saldos saldos, const Text& cuenta = f_cuenta_utilidad(gs_id_empresa));
 
 // The sum of an account's entries up to the end of a month, which is given by its numeric key (202405).

@@ -8,11 +8,13 @@
 
 class DataStore;
 
-// Saves the changes of several lists, in their order, in one transaction of the main connection. `antes` may
-// write something before them, `despues` may check what they have written; if either returns a fault,
-// everything is rolled back. Returns 1, or -1 after a message: then nothing was stored, and the lists keep
-// their changes, so that they can be saved again. But if the connection broke during the commit, they may
-// have been stored: the message asks the user to check.
+// Saves the changes of several lists, in this order, in one transaction of the main connection. Returns 1, or
+// -1 after a message: then nothing was stored, and the lists keep their changes, so that they can be saved
+// again. Only if the connection broke during the commit may they have been stored: the message asks the user
+// to check.
+//
+// `antes` runs before the lists are written, `despues` after that. If one returns a fault, everything is
+// rolled back.
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes = {},
                   const std::function<Fault()>& despues = {});
 

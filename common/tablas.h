@@ -12,8 +12,8 @@
 struct Tabla {
   // Whether a reference to another table's row may be empty, and what happens if an archive lacks that row.
   enum Vinculo {
-    // The reference is never empty. A row that refers to a missing row is left out. If data would be lost,
-    // the whole archive is refused.
+    // The reference is never empty. If an archive lacks the other row, the archive is refused. Only rows
+    // without data of their own, such as leftovers of a deleted company, are left out instead.
     Necesario,
     // Like `Necesario`, but in a full backup the reference may be empty: the repairs at the start fill it in.
     Reparable,
@@ -56,7 +56,7 @@ struct Tabla {
   bool queda() const;
 };
 
-extern const std::vector<Tabla> tablas;         // each after the tables to which it refers
+extern const std::vector<Tabla> tablas;         // all tables, each after those to which it refers
 const Tabla* buscar_tabla(const Text& nombre);  // null if the books have no such table
 const Tabla& descripcion(const Text& tabla);
 Text la_tabla(const Text& nombre);               // for a message: "la tabla de cuentas contables"

@@ -11,8 +11,8 @@ Text f_global_replace(const Text& source, const Text& look_for, const Text& repl
 
 // Removes every occurrence of one character. If `as_caracter` is longer, removes nothing.
 Text f_eliminar_caracter(const Text& as_texto, const Text& as_caracter);
-// Removes every occurrence of one character. If `as_caracter` is longer, removes only the first character of
-// an occurrence, until there is no occurrence left: "aabb" without "ab" gives "bb".
+// Removes every occurrence of one character. Don't pass a longer text: "aabb" without "ab" gives "bb",
+// because only the first character of each occurrence is removed.
 Text f_elimina_caracter(const Text& as_texto, const Text& as_caracter);
 
 // Conversions to and from hexadecimal digits. Only f_string_a_hex() and f_hex_a_string() reverse each other.

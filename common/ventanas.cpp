@@ -1,4 +1,4 @@
-// Small services for windows.
+// Functions that many kinds of windows use.
 #include "common/ventanas.h"
 
 #include "app/globales.h"

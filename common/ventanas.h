@@ -1,4 +1,4 @@
-// Small services for windows.
+// Functions that many kinds of windows use, for example to tell other windows what has changed.
 #pragma once
 
 #include <vector>
