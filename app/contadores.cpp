@@ -6,8 +6,8 @@
 
 namespace {
 
-// A counter, and a query for the highest number in the books. After an archive has been read, the books may
-// contain higher numbers than the counter.
+// A counter in the database. After books were read from an archive it may be empty: then the query `mayor`
+// finds the last number that was used.
 struct Contador {
   const char *tabla, *columna, *llave;
   const char* estado;  // the column that is "S" while new numbers are allowed
@@ -29,7 +29,7 @@ constexpr Contador documentos_en_periodo{"periodos_mensuales", "sq_doctos_en_per
      ORDER BY idf_periodo_mensual DESC, secuencia_mes_fiscal DESC)"};
 
 // Locks, raises and reads a counter in one statement, because other workstations wait until this is done.
-// Without WITH LOCK, the UPDATE would fail after waiting for another workstation, and have to be repeated.
+// WITH LOCK waits until another workstation has finished; a plain UPDATE would wait, too, but then fail.
 //
 // The highest number in the books is read only if the counter is empty. Reading it for every number would be
 // slow, and two programs that share the engine could block each other. Counters that are too low are

@@ -15,7 +15,7 @@ bool es_la_contrasena(const Text& as_guardada, const Text& as_password, const Te
 // password.
 bool es_contrasena_descifrable(const Text& as_guardada);
 
-// Encodes a password as earlier versions did. Some of them rounded down, others to the nearest number, so a
-// stored text may be of either kind.
+// Encodes a password as earlier versions did. Some of them rounded down when they divided a character's code,
+// others to the nearest number, so a stored text may be of either kind.
 enum class Redondeo { HaciaAbajo, AlMasCercano };
 Text f_hashear(const Text& as_cadena, const Text& as_aderezo, Redondeo redondeo = Redondeo::HaciaAbajo);

@@ -12,7 +12,7 @@ class Window;
 inline Text gs_usuario;
 inline Text gs_perfil;              // connection profile in use
 inline Text gs_dbvendor;            // the database vendor that the profile names
-inline Text gs_sitio_remoto = "A";  // site code of the database
+inline Text gs_sitio_remoto = "A";  // the site to which the database belongs
 
 // ---- the current company; until one is chosen, all texts but the country are empty
 inline Text gs_id_empresa;
@@ -22,7 +22,7 @@ inline Text gs_nombre_largo_empresa;
 inline Text gs_nit_empresa;
 inline Text gs_iso_pais = "GT";
 inline Text gs_mascara_empresa;          // the mask of the company's account codes: "#-##-###"
-inline Text gs_mascara_para_dddw;        // the same mask as a display format: "@-@@-@@@"
+inline Text gs_mascara_para_dddw;        // the account mask as a display format: "@-@@-@@@"
 inline int gi_niveles_nomenclatura = 0;  // the number of levels in the company's chart of accounts
 
 // ---- the month that the user last chose for a report, by company: the next report proposes it
