@@ -123,8 +123,8 @@ const char* const medicion = R"(
 
 // Uses the second connection, because windows may have unfinished work on the first.
 Fault medir_indices(Connection& bd) {
-  // Begins a transaction that can write. Usually the connection does so itself, after a read-only transaction
-  // has refused to write. But `medicion` catches all errors, so the connection wouldn't notice this one.
+  // The connection runs a query in a read-only transaction first, and in another one if the database refuses
+  // to write. `medicion` catches all errors, even this refusal, so it needs a transaction that can write.
   if (Fault fallo = bd.reserve({})) return fallo;
   Number fallas;
   Text primero;
@@ -243,9 +243,9 @@ void estadisticas_despues_de_un_cierre() {
 
 void estadisticas_antes_de_un_reporte() {
   if (gs_dbvendor != "QUARTZEN") return;
-  // Whether the number of documents has doubled since the last measurement. The statistics of the unique
-  // index hold 1 / the number at that time. Counting all documents is slow, so this is done only if the
-  // months' counters already add up to twice that number.
+  // Whether the number of documents has doubled since the last measurement. The index statistics still hold
+  // the old number as a fraction: 0.001 for 1000 documents. Counting all documents is slow, so the months'
+  // counters are added up first.
   const bool crecio = conexionbd.of_bd()
                           .select(R"(
       SELECT COUNT(*) FROM rdb$indices

@@ -28,11 +28,10 @@ void f_estadisticas_bdd(const Text& as_vendedor);
 // Measures the indexes after a closing. Doesn't show errors, because the closing for which the user asked is
 // already stored.
 void estadisticas_despues_de_un_cierre();
-// Measures the indexes before a report, if the number of documents has doubled since the last time. Otherwise
-// it only reads the months' counters. Doesn't show errors, because without measuring the report is only
-// slower.
+// Measures the indexes before a report, if the number of documents has doubled since the last time. Doesn't
+// show errors, because without measuring the report is only slower.
 void estadisticas_antes_de_un_reporte();
 
 // Called with true, prevents full backups and restores by other workstations until it is called with false.
-// Returns 1, or -1 after an error: another workstation may have been first.
+// Returns 1, or -1 after an error, for example if another workstation is already making a backup.
 int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd);

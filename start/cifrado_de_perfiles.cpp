@@ -18,8 +18,8 @@ QByteArray llave(const Text& clave, int variante) {
   return huella.first(5) + QByteArray(11, '\0');
 }
 
-// RC4, which encrypts and decrypts in the same way. The result ends before its first zero byte. If this makes
-// an encrypted password too short, another variant of the key is tried.
+// Encrypts or decrypts with RC4. A zero byte ends the result. If this cuts an encrypted password, the caller
+// tries another key.
 QString cifrar(const QByteArray& datos, const QByteArray& llave) {
   std::array<quint8, 256> estado;
   std::iota(estado.begin(), estado.end(), quint8(0));

@@ -65,8 +65,8 @@ struct Faltante {
   QStringList sentencias;
 
   // Adds all or nothing. The engine can't change tables for two workstations at once. So each workstation
-  // first changes the comment of the table `parametros`, which disturbs nobody, and waits if another one has
-  // done so and not committed yet.
+  // first changes the comment of the table `parametros`, which disturbs nobody: the second one has to wait
+  // there until the first has committed.
   Fault agregar(Connection& bd) const {
     retry_while_locked(bd, [&] { (void)bd.execute("COMMENT ON TABLE parametros IS NULL"); });
     Fault fallo = bd.fault();

@@ -3,9 +3,8 @@
 
 #include "runtime/values/value.h"
 
-// Sets up the database engine. The first start also creates the settings and the program's own database,
-// unless the connection profiles offer only other databases. It chooses the first password of "admin" for
-// this database, shows it in the terminal and keeps it in the settings. Returns "", or what went wrong.
+// Sets up the database engine. Call this before anything uses a database. Returns "", or what went wrong.
 //
-// Call this before anything uses a database.
+// The first start also creates the settings and the program's own database, and shows the first password of
+// "admin" in the terminal. If the connection profiles offer only other databases, it creates none.
 Text preparar_instalacion();

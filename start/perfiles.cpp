@@ -52,10 +52,9 @@ DatosDeConexion f_perfil_obtener_datos(const Text& as_ini_file, const Text& as_p
                                          : f_encriptarstring_decodificar(fabricante, contrasena))};
 }
 
-// Asks before the program's own database is opened because the profile file is missing. Perhaps the file was
-// only left in the folder of the former version, and the current books are on a server. Then the program's
-// own database may hold old books, which the user could take for the current ones. He isn't asked if he last
-// worked with these books.
+// Without the profile file, only the program's own database can be opened. Asks whether the user wants this,
+// unless he worked with that database last. Perhaps the file was only left in the folder of the former
+// version, and the current books are on a server: he could take old books for the current ones.
 bool quiere_los_libros_de_esta_computadora(const Text& as_ini_file) {
   const QStringList perfiles = user_keys(gs_winregkey_v2 + "\\" + llave_de_perfiles);
   if (perfiles.isEmpty() || Name(perfiles.last()) == Name(perfil_propio)) return true;

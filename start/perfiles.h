@@ -24,6 +24,7 @@ bool ofrecen_la_base_propia(const Text& as_ini_file);
 struct DatosDeConexion {
   Text perfil, fabricante, connectstring;
 };
-// If there is a profile file, lets the user choose, and tells him what the file lacks. Returns nothing if he
-// cancels, if the file can't be read, or if the profile names an unknown database vendor.
+// Lets the user choose a connection profile. Without a profile file, returns the program's own database.
+// Returns nothing if the user cancels, if the file can't be read, or if the profile names an unknown database
+// vendor.
 std::optional<DatosDeConexion> f_perfiles_conexion(const Text& as_ini_file);
