@@ -8,8 +8,8 @@
 
 namespace {
 
-const Text con_empresa = "Empresa=S";  // usable while a company is open
-const Text sin_empresa = "Empresa=N";  // usable while no company is open
+const Text con_empresa = "Empresa=S";  // for menu items that need an open company
+const Text sin_empresa = "Empresa=N";  // for menu items that work only while no company is open
 
 MenuItem linea(const char* nombre, bool visible = true) {
   return {.name = nombre, .text = "-", .visible = visible};
