@@ -31,12 +31,12 @@ Text objecion_al_signo(const DocumentoContable& documento, const Value& valor) {
              : "";
 }
 
-// Lets the user divide the total in a dialog, and only then books it. If the total were booked before, an
-// export would get a VAT line, which would stay with 0.00.
+// Lets the user divide the total in a dialog, and then books it. If it were booked before, an export would
+// get a VAT line, which would stay with 0.00.
 //
-// If the user has just typed the total and cancels the dialog, he is asked for a single column instead. If he
-// has only moved amounts between columns with VAT, nothing is booked: the lines would stay the same, but he
-// would be asked whether to keep a withheld tax that he has typed.
+// If the user has just typed the total and cancels the dialog, he chooses a single column instead. If he has
+// only moved amounts, for example from goods to services, nothing is booked: the lines wouldn't change, but
+// he would be asked about a withheld tax that he has typed.
 bool CamposDelTotal::distribuir() {
   const QScopedValueRollback distribuyendo(se_distribuye_, true);
   bool sigue = false;
@@ -63,13 +63,12 @@ bool CamposDelTotal::distribuir_en_dialogo() {
              .text == "1";
 }
 
-// Puts a new total into the columns of the VAT books. `partes` are the columns of the former total, if it
-// consisted only of imports, exports and other taxes; else the user chooses a column. A single column in
-// `partes` gets the whole new total. If there are several, the user divides the new total in the dialog.
-// Returns false if he cancels.
+// Puts a new total into the columns of the VAT books. If the former total was only an import, an export or
+// another tax, the new one is, too. If it had several such parts (`partes`), the user divides the new total
+// in a dialog. Otherwise he chooses a column. Returns false if he cancels the dialog.
 //
-// A total that is smaller than imports, exports and other taxes together can't be saved. So it isn't divided,
-// and these amounts stay until the user has corrected the total.
+// A total that is smaller than its imports, exports and other taxes can't be saved. So it isn't divided, and
+// these amounts stay until the user has corrected it.
 bool CamposDelTotal::repartir(const std::vector<Name>& partes) {
   const Value valor = documento_.get("valor");
   if (!documento_.lleva_iva()) return true;
@@ -88,9 +87,9 @@ bool CamposDelTotal::aceptar_retencion(const Value& retencion) {
   return objecion == "" && total_.retener(retencion);
 }
 
-// Asks for the column of the VAT books that gets the total, less imports, exports and other taxes; F2 divides
-// it among several columns. For a new customer or supplier, the column of the last document of this type is
-// proposed, but never fuel: after filling up once, the user buys something else from other suppliers.
+// Asks for the column of the VAT books that gets the total, less imports, exports and other taxes. For a new
+// customer or supplier, the column of the last document of this type is proposed. But fuel isn't, because few
+// new suppliers are petrol stations.
 void CamposDelTotal::elegir_columna() {
   constexpr int combustibles = 3;
   static std::map<QString, int> anteriores;  // the last column for each document type, in any sheet

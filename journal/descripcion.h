@@ -9,17 +9,18 @@
 // papel". Empty texts leave no gaps.
 Text componer_descripcion(const DataStore& documento);
 
-// Whether the description contains this field of the header, so that a new text must be written with
-// `poner_texto()`. False for the NIT, because `wf_aceptar_nit()` has already called `poner_texto()` for it.
+// Whether the description contains this field of the header. Then a new text must be written with
+// `poner_texto()`, which also updates the lines. False for the NIT, because `wf_aceptar_nit()` has already
+// done so.
 bool es_parte_de_la_descripcion(const Text& campo);
 
 // The two descriptions that a document gives its lines: the composed one, and the one that the user typed
 // into the header.
 struct Descripciones {
   explicit Descripciones(const DataStore& documento);
-  // Returns the new description of a line. `de_antes` are the composed and the typed description before the
-  // header changed, or those of the document from which the line was copied. A line with one of these two
-  // gets the corresponding new one. Any other text was typed for this line, and stays.
+  // Returns the new description of a line. If the old one is among the two in `de_antes`, it is replaced. Any
+  // other text was typed for this line, and stays. `de_antes` are the descriptions before the header changed
+  // or, for a copied line, those of the copied document.
   Text de_la_linea(const Text& descripcion, const Descripciones& de_antes) const;
 
   Text compuesta, del_documento;

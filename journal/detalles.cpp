@@ -52,9 +52,8 @@ Text en_palabras(const DataStore& lineas, int fila, const Text& mascara) {
          (cantidad < 0 ? " en el haber" : " en el debe");
 }
 
-// Enters the missing amount into the current line. If neither the debits nor the credits reach the document's
-// total, the larger of the two sums is filled up to the total. Otherwise the smaller sum is filled up to the
-// larger one.
+// Enters the missing amount into the current line. With a total of 100, debits of 60 and no credits, this is
+// a debit of 40. Once the debits or the credits reach the total, it is the amount that balances the entry.
 void aplicar_pendiente(DataWindow& lineas, const Number& total) {
   const int fila = lineas.row();
   const auto suma = [&](const char* lado) {
@@ -86,9 +85,8 @@ void w_ingreso_de_documento::dw_2_getfocus() {
   if (documento.se_puede_cambiar()) linea_libre(dw_2, wf_linea_nueva());
 }
 
-// Moves the cursor to where the next account is typed: the expense line if the user hasn't changed it yet,
-// else the empty line at the end. A user who comes from the header, or whose lines the program has just
-// changed, can type there without looking, and replaces nothing of his own.
+// Moves the cursor to where the next account is typed: to the expense line if the user hasn't changed it yet,
+// else to the empty line at the end. There he can type without looking, and overwrites nothing of his own.
 void w_ingreso_de_documento::wf_seguir() {
   if (!documento.se_puede_cambiar()) return;
   const int gasto = total.fila_del_gasto_propuesto();
@@ -100,9 +98,8 @@ void w_ingreso_de_documento::wf_a_las_lineas() {
   wf_seguir();
 }
 
-// When the cursor leaves the header, also upwards from the first field, it goes to the lines: if it went to a
-// button, the next Enter would press that. Only Shift+Tab leads to a button, the last one. It opens the help,
-// so a user who has gone back too far does no harm there.
+// When the cursor leaves the header at either end, it goes to the lines and not to a button, which the next
+// Enter would press. Only Shift+Tab leads to a button, but to the harmless one that opens the help.
 void w_ingreso_de_documento::dw_1_passedon() {
   if (uo_botones.tiene_el_teclado() && is_key_down(Key::ShiftKey)) return wf_a_los_botones(dw_1);
   wf_a_las_lineas();
@@ -140,9 +137,8 @@ void w_ingreso_de_documento::ue_catalogos_cambiados() {
 int w_ingreso_de_documento::dw_2_ue_tecla(int key, int flags) {
   const Text campo = dw_2.column_name();
   const bool es_cantidad = campo == "debe" || campo == "haber";
-  // A user who forgets F4 (new document) after a save types the next document into the stored one, and passes
-  // its fields with Enter. So Enter doesn't leave an empty account field there: the amounts typed next would
-  // be added to the stored document.
+  // In a stored document, Enter doesn't leave an empty account field. A user who has forgotten F4 (new
+  // document) passes the fields with Enter, and would add the amounts of his next document to this one.
   const bool espera =
       campo == "cuenta" && documento.esta_guardado() && !dw_2.is_typing() && espera_cuenta(dw_2, dw_2.row());
   switch (key) {
@@ -172,10 +168,9 @@ int w_ingreso_de_documento::dw_2_ue_tecla(int key, int flags) {
   }
 }
 
-// After an amount the cursor goes to the next account, on a new line if this was the last one. Enter in the
-// credit field of a line without an amount means that the entry is complete, and leads back to the header. In
-// a stored document it leads to the account of the same line, because the next text typed in the header would
-// replace a stored one.
+// After an amount, the cursor goes to the account of the next line. Enter in the credit field of a line
+// without an amount means that the entry is complete: the cursor returns to the header. In a stored document
+// it stays in this line, because the next text would overwrite a stored field of the header.
 void w_ingreso_de_documento::wf_cantidad_terminada() {
   const Text campo = dw_2.column_name();
   if (dw_2.accept() < 0) return;

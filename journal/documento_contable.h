@@ -16,12 +16,12 @@ bool leer_tipo(DataStore& tipo, const Text& id, const Text& mes = null, const Te
                bool con_columna = false);
 
 struct DocumentoContable {
-  DataStore& encabezado;  // with the definition dw_documentos_contables
-  DataStore& tipo;        // one row, with the definition d_tipo_de_documento
+  DataStore& encabezado;  // the document's header: a row of dw_documentos_contables
+  DataStore& tipo;        // its document type: a row of d_tipo_de_documento
 
   Value get(const Name& campo) const { return encabezado.get(1, campo); }
   Value original(const Name& campo) const { return encabezado.original(1, campo); }  // as it is stored
-  Number cantidad(const Name& campo) const;                                          // 0 for null
+  Number cantidad(const Name& campo) const;                                          // 0 if the field is null
   void set(const Name& campo, const Value& valor) { encabezado.set(1, campo, valor); }
   Value del_tipo(const Name& campo) const { return tipo.get(1, campo); }
 

@@ -116,13 +116,12 @@ int w_ingreso_de_documento::dw_1_textrefused() {
                                              : "Eso lo escribe el programa. Enter pasa a lo que sigue.");
 }
 
-// Accepts what was typed last as soon as the user leaves the header, not only when the document is saved.
-// Does nothing while the sheet is being minimised or maximised: the user couldn't see the document about
-// which a question asks.
+// Accepts the last typed text as soon as the user leaves the header. Does nothing while the sheet is being
+// minimised or maximised, because the user wouldn't see the document about which a question asks.
 //
-// Accepting a total may insert lines, so the user's click may reach another line than the one that he saw.
-// Then the cursor moves to where the next account is typed: otherwise his next text would replace something
-// in the wrong line.
+// Accepting a total may insert lines, so the user's click may reach another line than he meant. Then the
+// cursor moves to where the next account is typed, or his next text would overwrite something in the wrong
+// line.
 void w_ingreso_de_documento::dw_1_losefocus() {
   if (!isVisible() || Windows::active() != window() || !dw_1.is_typing()) return;
   const auto linea_en = [this](int fila) {
@@ -141,10 +140,10 @@ void w_ingreso_de_documento::ue_enfocar() {
   dw_1.set_column("fecha");
 }
 
-// Asks the user when he has typed an account code into a field for a text or an amount. This happens after
-// one Enter too few or too many, and then the next amount goes to the account that the program has proposed.
-// Only codes of accounts that take entries count, because most amounts are shorter or end in more zeros.
-// Fields that normally hold numbers aren't checked.
+// Asks about an account code in a field for a text or an amount: the user may have pressed Enter once too
+// often. The next amount would then go to the account that the program has proposed. Only codes of accounts
+// that take entries are recognised, because most amounts are shorter or end in more zeros. Fields that
+// normally hold numbers aren't checked.
 bool w_ingreso_de_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
   static constexpr const char* con_numero[] = {"nit", "serie", "numero", "sucursal", "cuenta"};
   const Text campo = dw.column_name(), aqui = dw_1.get(1, "id_documento_contable") + escrito;
@@ -194,9 +193,8 @@ bool w_ingreso_de_documento::wf_aceptar_fecha(const Text& texto) {
   return true;
 }
 
-// A NIT that isn't registered can be added, as it was typed. The question has `es_previsible` false, so it
-// waits until the user stops typing: otherwise, after a mistyped NIT, the rest of the document would be typed
-// into the register.
+// Asks whether to register an unknown NIT. If the user has mistyped it, he may already be typing the next
+// fields. `es_previsible` is false, or these keys would answer the question and go into the register.
 bool w_ingreso_de_documento::wf_aceptar_nit(const Text& as_nit) {
   Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {

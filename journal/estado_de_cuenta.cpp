@@ -12,8 +12,8 @@
 
 namespace {
 
-// Customers or suppliers. A customer's balance grows with debits, a supplier's with credits. `pago` is the
-// comparison, "<" or ">", by which `es_un_pago` in datawindows/comun.dw recognises payments.
+// Customers or suppliers. `crece_en` is 1 if debits increase their balance, -1 if credits do. `pago` is the
+// sign, "<" or ">", by which `es_un_pago` in datawindows/comun.dw recognises their payments.
 struct Terceros {
   QString abreviatura, pago;
   const char *quienes, *reportes;
@@ -38,10 +38,10 @@ QString se_mueven_ahi(const Terceros& suyos) {
          Definition::piece("cuenta_propia t " + signo + " " + suyos.pago) + ")";
 }
 
-// The accounts with the balances of customers (or of suppliers, if `suyos` are suppliers): those that
-// document types name for them, and all others that the chart calls receivable or payable, such as one for
-// advances. Left out are accounts that types name only for `otros`, and those that this document's type uses
-// for something else, such as VAT.
+// The accounts with the balances of `suyos` (the customers or the suppliers): those that document types name
+// for them, and the chart's other receivables and payables, such as an account for advances. Accounts that
+// belong only to `otros` are left out. So are those that this document's type uses for something else, such
+// as VAT.
 std::vector<Text> cuentas_de(const DocumentoContable& documento, const Terceros& suyos,
                              const Terceros& otros) {
   std::vector<Text> cuentas;
@@ -54,7 +54,7 @@ std::vector<Text> cuentas_de(const DocumentoContable& documento, const Terceros&
        c.fetch(cuenta);)
     cuentas.push_back(cuenta);
   // A type for payments may name no account for the total, so that the user chooses cash or a bank. Then the
-  // account of the customers or suppliers is the one that the type names for the complement.
+  // type's account for the complement is that of the customers or suppliers.
   const Text propia =
       coalesce(documento.del_tipo("cuenta_" + suyos.abreviatura), documento.del_tipo("cuenta_complemento"));
   for (const char* del_tipo : {"docto", "iva", "isr", "isr_credito", "complemento"})

@@ -30,8 +30,8 @@ struct Monto {
   }
 };
 
-// The total less the parts that have columns of their own in the VAT books. 0 if a mistyped total is smaller
-// than these parts: otherwise the taxes would change from debit to credit, or the reverse.
+// The total less `aparte`, for example its exports. 0 if a mistyped total is smaller than `aparte`: otherwise
+// the taxes would change from debit to credit, or the reverse.
 Number lo_que_queda(const Number& valor, const Number& aparte);
 bool cubre_sus_partes(const Number& valor, const Number& aparte);
 
@@ -50,6 +50,6 @@ Number retencion_de(const DocumentoContable& documento, const Tasas& tasas);
 // tax, which isn't paid.
 Number lo_que_lleva_el_total(const DocumentoContable& documento);
 
-// What the type books: one amount for each of its accounts, 0 if there is nothing to book. The total comes
-// first. The complement (the expense or the income) comes last, and balances the others.
+// The amounts that the type books, one for each of its accounts; 0 if there is nothing to book. The total
+// comes first. The complement (the expense or income that balances the others) comes last.
 std::vector<Monto> montos_de(const DocumentoContable& documento, const Tasas& tasas);

@@ -1,4 +1,4 @@
-// Writes copied lines, and finds them again.
+// Writes the lines that an entry gets from a model, and finds them again when the total changes.
 #include "journal/lineas_copiadas.h"
 
 #include "runtime/values/functions.h"
@@ -10,8 +10,8 @@ void LineasCopiadas::empezar(std::shared_ptr<const Modelo> modelo) {
 
 void LineasCopiadas::poner(const std::vector<LineaCopiada>& copia, const LineaNueva& nueva) {
   copiadas_.resize(copia.size());
-  // New lines are added at the end of the entry. So the lines that follow them in the copy must move to the
-  // end, too, or the order would change.
+  // New lines are added at the end of the entry. So the lines that follow a new one in the copy are moved to
+  // the end, too, to keep the order.
   bool hay_nuevas = false;
   for (std::size_t i = 0; i < copia.size(); ++i) {
     auto& [llave, cantidad] = copiadas_[i];

@@ -16,11 +16,10 @@ Number cantidad_en(const std::vector<Monto>& montos, const Monto& parte) {
 
 }  // namespace
 
-// In a stored or copied entry, the VAT booked so far is the amount in its line. If it were calculated now, it
-// might differ, because party, type or rate may have changed since. The complement is what balances the other
-// parts.
+// Takes the VAT of a stored or copied entry from its line. If it were calculated now, it might differ,
+// because party, type or rate may have changed since. The complement is what balances the other parts.
 //
-// If the header withholds no income tax, a line on the account for this tax doesn't belong to the total: it
+// If the header has no withheld tax, a line on the account for it isn't taken for a part of the total: it
 // holds another tax, such as that of a payroll.
 void LineasDelTotal::reconocer(const std::vector<Monto>& montos) {
   const bool es_otro_asiento = partes_.empty();
@@ -55,9 +54,9 @@ void LineasDelTotal::contabilizar(const std::vector<Monto>& montos, const LineaN
   corregir(montos, nueva);
 }
 
-// Prepares an entry for its first total. Lines that the user typed before the total keep their amounts. If
-// one of them is on the same side as the expense, debit or credit, no expense line is written, because the
-// user divides the expense by hand.
+// Prepares an entry for its first total. Lines that the user typed before keep their amounts. If he has
+// debited an account himself, a purchase gets no expense line, because he divides the expense by hand. In a
+// sale, the same holds for credits.
 void LineasDelTotal::empezar(const std::vector<Monto>& montos) {
   const auto hay_otra = [&](const Number& lado) {
     for (int fila = 1; fila <= lineas_.row_count(); ++fila)
@@ -84,7 +83,7 @@ void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva
   Number sin_deducir;  // the change of a VAT whose line the user has deleted: the expense line gets it
   for (Parte& parte : partes_) {
     const Number ahora = cantidad_en(montos, parte), antes = std::exchange(parte.cantidad, ahora);
-    // This part of the total had no amount until now. But the user may have typed a line on its account: then
+    // No line was written for this part while its amount was 0. If the user has typed a line on its account,
     // this line is taken.
     if (antes == 0) tomar(parte, "cuenta_contable", parte.cuenta.id);
     const Number tiene = cantidad_de(parte);
@@ -93,8 +92,9 @@ void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva
     if (parte.papel == Monto::Iva && parte.linea == "") sin_deducir = cambio;
     if (cambio == 0 || parte.linea == "" || tiene == ahora) continue;
     Number queda = tiene + cambio;
-    // If the user has corrected the amount in this line, another total can reduce it only to 0: a debit must
-    // not become a credit, or the reverse. The rest of the change is applied when the total changes again.
+    // The user may have corrected this amount, for example from 100 to 30. If the total then falls by 50, the
+    // line gets 0, because a debit must not become a credit. The remaining 20 are subtracted when the total
+    // rises again.
     if (tiene != antes && queda * (tiene == 0 ? ahora : tiene) < 0) parte.cantidad -= std::exchange(queda, 0);
     if (queda == tiene) continue;
     const int fila = fila_de(parte);
@@ -102,9 +102,8 @@ void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva
   }
 }
 
-// Adds a line for the part, and moves an unsaved expense line (the complement) behind it. The user types his
-// own account over that of the expense and goes on in the line below: if a tax were there, the next account
-// would replace it.
+// Adds a line for the part. An unsaved expense line is moved behind it: the user replaces the account there
+// and goes on in the line below, where he would overwrite a tax.
 int LineasDelTotal::agregar(Parte& parte, const LineaNueva& nueva) {
   const int fila = linea_libre(lineas_, nueva);
   poner_cuenta(lineas_, fila, parte.cuenta);

@@ -1,10 +1,9 @@
 // The journal lines that the program writes for the total of a document: the total itself, its taxes, and the
 // complement, which is the expense or income that balances them.
 //
-// The program recognises these lines by key, so it still finds them after the user has changed their
-// accounts. In a stored or copied entry the keys aren't known yet. There the program takes the lines on the
-// accounts that the type names or, if an account has no line, the line with the same amount. An entry that
-// balances but doesn't contain the total is the user's own, and doesn't change with the total.
+// The program knows these lines by their keys, so it still finds them after the user has changed their
+// accounts. In a stored or copied entry it first looks for them by account, then by amount. If an entry
+// balances but doesn't contain the total, the user has typed it himself: it doesn't change with the total.
 #pragma once
 
 #include "journal/impuestos.h"
@@ -29,8 +28,8 @@ class LineasDelTotal {
   bool estan_intactas() const;        // whether all lines of the total have the amounts that were booked last
   bool esta_intacta(int fila) const;  // whether this is a line of the total, with the amount booked last
   bool esta_en_su_cuenta(int fila) const;
-  int fila_de(Monto::Papel papel) const;  // 0 if there is no such line
-  Monto::Papel papel_de(int fila) const;  // lines that the user typed count as `Complemento`
+  int fila_de(Monto::Papel papel) const;  // the row of this part; 0 if it has no line
+  Monto::Papel papel_de(int fila) const;  // `Complemento` also for lines that the user typed
   // The expense line of a new entry that the user hasn't changed yet: the next account typed goes there. 0 if
   // there is none.
   int fila_del_gasto_propuesto() const;
@@ -40,8 +39,8 @@ class LineasDelTotal {
   // that was booked last.
   struct Parte : Monto {
     Parte(const Monto& monto) : Monto(monto) {}
-    // The key of its line; null if it isn't written yet, "" if it won't be, because the user has deleted it
-    // or has entered that part on another line.
+    // The key of the part's journal line. Null if the line isn't written yet; "" if it won't be, because the
+    // user has deleted it or entered this part on another line.
     Text linea = null;
   };
 

@@ -35,8 +35,8 @@ LineaCopiada* linea_de(Copia& copia, Monto::Papel papel) {
   return linea == copia.end() ? nullptr : &*linea;
 }
 
-// Rounds the lines so that their sum is still the total to the cent: adds them up one by one, and gives each
-// line the difference between the rounded sums after and before it.
+// Rounds the lines so that their sum stays right to the cent. For this it rounds the running sums: 33.333,
+// 66.667 and 100 give lines of 33.33, 33.34 and 33.33.
 void redondear_las_partes(Copia& copia) {
   Number debe, haber;
   for (const bool es_el_total : {false, true})
@@ -49,11 +49,11 @@ void redondear_las_partes(Copia& copia) {
     }
 }
 
-// Balances the copy: the lines of the expense (or of the income) divide what the other lines leave, in
-// proportion to their amounts, and the last one gets the remaining cents.
+// Balances the copy: its expense or income lines divide what the other lines leave, in proportion to their
+// amounts. The last one gets the remaining cents.
 //
-// If the total is a debit, other debits aren't expenses, but parts of the total that were paid in another
-// way. So they keep their amounts. If the total is a credit, so do other credits.
+// Lines on the same side as the total, debit or credit, keep their amounts: they are parts of the total that
+// were paid in another way, for example in cash.
 void repartir_el_resto(Copia& copia, const Number& del_total) {
   const LineaCopiada* total = linea_de(copia, Monto::Documento);
   const Number lado = total ? total->cantidad : del_total;
@@ -165,9 +165,9 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   const std::vector<Monto> aqui = montos_de(documento, tasas_de(documento));
   if (sin_importes_) return poner_importes(std::move(copia), aqui, alli, del_nuevo.compuesta);
 
-  // Adds the lines that the model lacks. Taxes come before the expense: the user types his own account over
-  // that of the expense and goes on in the line below, where the next account would replace a tax. Lines with
-  // an amount of 0 are added, too, because `LineasCopiadas` recognises each line by its place in the copy.
+  // Adds the lines that the model lacks. Taxes come before the expense: the user replaces its account and
+  // goes on in the line below, where he would overwrite a tax. Lines with an amount of 0 are added, too,
+  // because `LineasCopiadas` recognises each line by its place in the copy.
   for (const Monto::Papel papel : {Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
     const auto suyo = std::ranges::find(alli, papel, &Monto::papel);
     if (linea_de(copia, Monto::Documento) && !linea_de(copia, papel) &&
@@ -175,8 +175,8 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
       copia.insert(std::ranges::find(copia, Monto::Complemento, &LineaCopiada::papel),
                    {{papel, suyo == alli.end() ? Cuenta() : suyo->cuenta, 0}, del_nuevo.compuesta});
   }
-  // If the type of `otro` has an account for the total, taxes for which it has none are left out. If it has
-  // no account for the total, all copied lines stay, including those of taxes.
+  // Leaves out taxes for which the type of `otro` has no account. But if the type has no account for the
+  // total, either, the user books it by hand: then all copied lines stay.
   const bool contabiliza_su_total = !otro.del_tipo("cuenta_docto").is_null();
   const bool se_queda = conserva_la_cuenta_del_total && total_en_otra_cuenta(otro) > 0;
   for (LineaCopiada& linea : copia) {
@@ -189,9 +189,8 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     }
     if (!es_el_total || !se_queda) linea.cuenta = suyo->cuenta;
     if (faltan_totales) continue;
-    // If a part was paid in another way, the line of the total holds less than the total. So it isn't set to
-    // the new total: it keeps its proportional amount, and only gets the difference between the new total and
-    // the model's proportional one.
+    // The line of the total may hold only a part of it: 80 of 100, if 20 were paid in cash. So for a total of
+    // 200 it gets 160, not 200. Only a difference that comes from other taxes is added here.
     if (es_el_total)
       linea.cantidad += suyo->cantidad - en_proporcion(aqui.front().cantidad);
     else

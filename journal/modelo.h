@@ -19,23 +19,22 @@ struct Modelo {
   // Whether the model can be the template of `otro`: both must affect the VAT books in the same way, but the
   // template of an invoice also serves its credit note.
   bool sirve_para(const DocumentoContable& otro) const;
-  // Returns the row of the model's total if the total is on an account that neither document's type names for
-  // it, such as "Caja" where both types name "Proveedores". Returns 0 if a type names the account, or if this
-  // account and the one that the type of `otro` names are both cash or banks: then the copy takes the account
-  // of the type.
+  // Returns the row of the model's total if it is on an unexpected account, such as "Caja" where the types of
+  // both documents name "Proveedores". Else returns 0, and the copy takes the account that its type names.
+  // Two accounts for cash or banks count as the same.
   int total_en_otra_cuenta(const DocumentoContable& otro) const;
   // Whether the copied total stays on the account that it has in the model.
   bool conserva_la_cuenta_del_total = true;
 
   // Returns the lines that the document `otro` gets from this model. `alli` are the amounts that `otro` books
-  // for its own total and taxes.
+  // for its own total and taxes: their lines take amounts and accounts from there.
   //
-  // The amounts change in proportion to the totals of the two documents; if one of them has no total, they
-  // stay. The lines of the total and of the taxes take amounts and accounts from `alli`. If `otro` has a
-  // total, lines from a template get the composed description of `otro` instead of their own texts.
+  // The other amounts are copied in proportion: if the total is twice that of the model, they are doubled. If
+  // one of the documents has no total, they stay. If `otro` has a total, lines from a template get its
+  // description instead of their own.
   //
-  // If no line of the model has an amount, the user has saved only its accounts, to type the amounts later.
-  // Then all of its lines are copied, and those of the total and of the taxes get their amounts.
+  // A model may hold only accounts, for which the user types the amounts later. Then all of its lines are
+  // copied, and only those of the total and of the taxes get amounts.
   std::vector<LineaCopiada> lineas_en(const DocumentoContable& otro, const std::vector<Monto>& alli) const;
 
   DataStore encabezado{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},

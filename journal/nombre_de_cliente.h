@@ -19,5 +19,5 @@ class NombreDeCliente {
   bool tomar(const Text& nit);
 
   DocumentoContable& documento_;
-  Text registrado_ = null;  // the name that came with the NIT
+  Text registrado_ = null;  // the name that the register had for this NIT
 };

@@ -33,8 +33,9 @@ QString lo_tienen_varios(const char* numero) {
       .arg(condicion::numero_comparable("cheque"), numero, emite_cheques_del_mismo_banco("suyo"));
 }
 
-// Returns the FROM and WHERE of a query for other documents with this number. `tipos` is an SQL condition for
-// the document types to search: in it, `t` is such a type, and `otro` is the type of the new document.
+// Returns the FROM and WHERE of a query for other documents with this number. `tipos` is an SQL condition
+// that chooses the document types to search: it compares a type `t` with `otro`, the type of the new
+// document.
 QString con_el_numero(const char* numero, const char* de_otro_modo, const QString& tipos) {
   return QString(R"(
       FROM documentos_contables d

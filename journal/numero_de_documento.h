@@ -1,14 +1,14 @@
-// The number of the document that is being entered: proposes the next one, and finds out whether other
-// documents have it already.
+// The number of the document that is being entered: proposes the next one, and finds out whether another
+// document already has it.
 //
-// Each document type has its own numbers. Only types that enter the VAT books in the same way, such as cash
-// sales and credit sales, share theirs. The user is asked about a number that another document has. If the
-// company itself gives the numbers, as it does for its sales and for payments from its banks, every other
-// document counts. If not, only documents of the same customer or supplier count.
+// Each document type has its own numbers. Only types with the same role in the VAT books, such as cash sales
+// and credit sales, are numbered together. The user is asked about a number that another document has. But
+// invoices from different suppliers may have the same number. Sales and payments from the company's banks may
+// not, because the company itself numbers them.
 //
-// Types that write cheques on one bank account may use the same chequebook, so the user is also asked about a
-// number that a document of another such type has. But if there are, for example, both cheques and transfers
-// with the numbers 40 and 41, these types are numbered separately, and nothing is asked about 42.
+// Two document types may write cheques from one chequebook, so the user is also asked if the other type has a
+// cheque 42. But if both types have the numbers 40 and 41, they are numbered separately, like cheques and
+// transfers, and nothing is asked.
 //
 // Callers must check the main connection's `fault()`: after a fault, the answers of this class mean nothing.
 #pragma once
@@ -22,9 +22,8 @@ class NumeroDeDocumento {
   explicit NumeroDeDocumento(const DocumentoContable& documento) : documento_(documento) {}
 
   // The number that the key * enters: the first free one, counted from the last number that was stored here
-  // with the same type and series, or at first from the highest one in the books. So * gives the same number
-  // again until a document is stored with it, and also after that document was deleted. Null if there is no
-  // number to count from.
+  // with the same type and series, or else from the highest one in the books. If that last document is
+  // deleted, its number is free again. Null if there is no number to count from.
   Text siguiente();
   bool fue_dado(const Text& numero) const;  // whether `siguiente()` gave this number to the document
   void seguir_a(const Text& numero);        // call this when a document was stored with this number
@@ -43,7 +42,7 @@ class NumeroDeDocumento {
  private:
   bool conserva_su_numero() const;
   bool lo_da_la_empresa() const;
-  Text en_su_serie(const Text& numero) const;  // series and number, as `numero_comparable()` gives them
+  Text en_su_serie(const Text& numero) const;  // the number with its series, for comparisons
   Text& ultimo() { return ultimos_[documento_.get("idf_documento") + " " + en_su_serie("")]; }
 
   const DocumentoContable& documento_;

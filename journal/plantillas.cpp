@@ -23,10 +23,9 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
   return false;
 }
 
-// If the document's type doesn't name the account of the copied total, asks whether the total stays there.
-// Either a user chose that account, or the type named it at that time: the program can't know which. If the
-// entry already has a line on that account or on the one that the type names now, the total goes there
-// without a question.
+// Asks whether the copied total stays on its account, if the document's type names another one. A user may
+// have chosen the old account, or the type may have named it at that time. If the entry already has a line on
+// one of these two accounts, the total goes there without a question.
 void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const DocumentoContable& documento,
                                 const DataStore& lineas) {
   const int fila = modelo.total_en_otra_cuenta(documento);
@@ -125,7 +124,7 @@ void w_documentos_contables::ue_plantilla_guardar() {
   if (!leer_plantilla(empresa.id(), nit, anterior)) return;
   if (anterior == dw_1.get(1, "id_documento_contable"))
     return void(messagebox("Mensaje", "Este documento ya es la plantilla del NIT [" + nit + "]."));
-  const Text la_de_ahora = documento_en_palabras(anterior);  // "" if that document was deleted
+  const Text la_de_ahora = documento_en_palabras(anterior);  // "" if the old template was deleted
   const bool ya_tiene = la_de_ahora != "";
   if (ya_tiene &&
       messagebox("Alerta",

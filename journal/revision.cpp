@@ -16,7 +16,7 @@
 #include "runtime/values/functions.h"
 
 struct Hallazgo {
-  Text texto = "";  // "" if the user has been told already
+  Text texto = "";  // the message; "" if the user has already seen one
   // Where the cursor goes: a field of the header or, if `fila` isn't 0, of that line. "" leaves it where it
   // is.
   Name campo = "";
@@ -138,9 +138,9 @@ Hallazgos una_cuenta_no_tiene_cantidad(const DocumentoContable&, const DataStore
   return hallazgos;
 }
 
-// A type without an account for the total is for entries that are typed by hand, or for documents that aren't
-// booked one by one. Only the user knows which. If he has saved a document of this type without an entry, in
-// this month or the month before, he isn't asked again.
+// Whether documents of this type may lack an entry, because the office doesn't book them one by one. The
+// program assumes this if the type has no account for the total, and the user has saved such a document
+// without an entry in this month or the month before.
 bool ya_se_quiso_sin_asiento(const DocumentoContable& documento) {
   const Text mes = documento.get("idf_periodo_mensual");
   return documento.del_tipo("cuenta_docto").is_null() &&
@@ -154,9 +154,9 @@ bool ya_se_quiso_sin_asiento(const DocumentoContable& documento) {
                  .value_or(0) == 1;
 }
 
-// The user may have pressed F11 too early or, after one Enter too few or too many, typed the total into
-// another field. The VAT books show a document that has only a total, but the ledger doesn't. Without a NIT
-// it is in neither of them: `no_hay_nit()` asks about that.
+// The user may have pressed F11 too early, or typed the total into another field. A document with only a
+// total would be in the VAT books, but not in the ledger. Without a NIT it wouldn't be in the VAT books,
+// either: `no_hay_nit()` asks about that.
 Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento&) {
   const bool estaba_asi = documento.esta_guardado() && lineas.deleted_count() == 0;
   if (estaba_asi || tiene_asiento(documento, lineas)) return {};
@@ -188,10 +188,10 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas
 // would double them.
 //
 // But an office that closes all accounts at the end of a year needs such an entry, perhaps in the month of
-// the closing. So the user is only asked about old balances that this month hasn't closed: they must still be
-// there after all entries of the month, and also after its closing entries alone.
+// the closing. So balances that this month has closed don't count, even if later entries have filled the
+// accounts again.
 //
-// An opening entry for a forgotten account doubles only the balance of its counter-account. So the user is
+// An opening entry for one forgotten account doubles only the balance of its counter-account. So the user is
 // asked only if balances in debit and in credit would be doubled.
 Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const DataStore& lineas,
                                      TotalDeDocumento&) {
@@ -234,8 +234,8 @@ Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, const Da
 }
 
 // An entry that closes all accounts leaves no cash. If some is left, the entry may be a payment with the
-// wrong type, which the statements would miss: the balance sheet leaves out entries that close all accounts,
-// and the cash flow statement leaves out all closing entries.
+// wrong type. The statements would miss this payment: the balance sheet leaves out entries that close all
+// accounts, and the cash flow statement all closing entries.
 Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const DataStore& lineas,
                                   TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C") return {};
@@ -261,9 +261,9 @@ Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const Data
            .campo = siguiente_cuenta}};
 }
 
-// Whether the total can be found in the entry: as its sum, in one of its lines, or as the sum without one
-// line, as in a payroll that was paid in two ways. The total less the withheld tax is accepted, too. In a
-// stored document without VAT an unchanged total needn't be found, because no book depends on it.
+// Whether the entry contains the total, with or without the withheld tax: as its sum, in one line, or as the
+// sum without one line, as in a payroll that was paid in two ways. A stored document without VAT isn't
+// checked while its total is unchanged, because no book depends on it.
 bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas) {
   if (documento.esta_guardado() && !documento.lleva_iva() && documento.sigue_igual("valor")) return true;
   const Number total = abs(documento.cantidad("valor")), neto = abs(lo_que_lleva_el_total(documento));

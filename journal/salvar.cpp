@@ -70,8 +70,8 @@ void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
   if (wf_muestra(id_documento_contable)) wf_limpiar();
 }
 
-// Reads the document again. If it has unsaved changes, only takes the customer's name from the register,
-// unless the user is typing it. The name that is shown beside the NIT is always read again, because the
+// Reads the document again. If it has unsaved changes, only the customer's name is taken from the register,
+// and not even that while the user is typing it. The name beside the NIT is always read again, because the
 // register may have changed, too.
 void w_documentos_contables::ue_documentos_cambiados() {
   forget_database_results();
@@ -96,9 +96,9 @@ Text w_documentos_contables::wf_cual() const {
                                    : wf_en_palabras();
 }
 
-// Reduces the document to zero: it keeps its number in the month, and the next save removes its amounts and
-// its lines. A new document can be annulled as soon as it has a number, because a spoiled invoice never had
-// amounts or lines. Only sales are asked for a NIT, because only the sales book shows annulled documents.
+// Annuls the document: it keeps its number, and the next save removes its amounts and its lines. A new
+// document only needs a number for this, because a spoiled invoice never had amounts. The user is asked about
+// a missing NIT only in sales, because only the sales book shows annulled documents.
 void w_documentos_contables::ue_anular() {
   if (!wf_exigir_documento() || !wf_aceptar()) return;
   if (!documento.esta_guardado() && coalesce(documento.get("numero"), "") == "")
@@ -150,8 +150,8 @@ bool w_documentos_contables::wf_documento_eliminado() {
   return true;
 }
 
-// Prints the document as it is stored. The question about unsaved changes has `es_previsible` false, because
-// a user who meant F11 (save) doesn't expect it and types on.
+// Prints the document as it is stored. A user who meant F11 (save) may have pressed F12, and types on. So
+// `es_previsible` is false, or these keys would answer the question about unsaved changes.
 void w_documentos_contables::wf_imprimir(const char* reporte) {
   if (wf_pregunta_salvar(false) < 0) return;
   if (!documento.esta_guardado())
@@ -174,9 +174,9 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
   return sigue ? 1 : -1;
 }
 
-// Another workstation may have stored the same number meanwhile, perhaps in another month. If the number came
-// from the key *, the document gets the next one. The user is then asked only if a cheque of another type has
-// this next number.
+// Another workstation may have stored this number meanwhile, perhaps in another month. If the key * gave it,
+// the document gets the next free number. Returns false if the user must be asked: about a number that he
+// typed, or if a cheque of another type has the next one.
 bool w_documentos_contables::wf_numero_libre() {
   if (!numeracion.esta_tomado()) return true;
   if (!numeracion.fue_dado(dw_1.get(1, "numero"))) return false;

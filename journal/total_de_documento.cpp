@@ -77,8 +77,8 @@ bool TotalDeDocumento::hay_otras_lineas() const {
   return false;
 }
 
-// If the entry already has lines, a template only adds lines on accounts that the entry lacks. It adds
-// neither the total nor a tax if there is a line for it, which the user may have put on another account.
+// If the entry already has lines, a template only adds lines on other accounts. It doesn't repeat the total
+// or a tax, even if the user has put this part on another account.
 void TotalDeDocumento::copiar(std::shared_ptr<const Modelo> modelo) {
   std::vector<LineaCopiada> copia = modelo->lineas_en(documento_, montos());
   const bool es_todo = asiento_.find_where("not isnull(cuenta_contable)") == 0;
@@ -130,9 +130,8 @@ bool TotalDeDocumento::cambiar(const std::function<bool()>& cambio) {
   return true;
 }
 
-// The total is booked again if the new NIT has other tax rates than the old one. For a new document, the old
-// rates are those with which it was booked. They aren't read again, because they may have been corrected
-// since.
+// Books the total again if the new party has other tax rates than the old one. For a new document, the old
+// rates are those of its last booking. They aren't read again, because they may have been corrected since.
 bool TotalDeDocumento::cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio) {
   if (documento_.cantidad("valor") == 0) return cambio();  // no total, so no taxes to calculate again
   Tasas tasas;
@@ -224,7 +223,7 @@ LineaNueva TotalDeDocumento::linea_nueva() const {
 }
 
 void TotalDeDocumento::contabilizar() {
-  if (documento_.get("valor").is_null()) return;  // the lines stay until another total is typed
+  if (documento_.get("valor").is_null()) return;  // with the total cleared, the lines stay as they are
   const Modelo* modelo = copiadas_.modelo();
   if (!modelo) return lineas_.contabilizar(montos(), linea_nueva());
   std::vector<LineaCopiada> copia = modelo->lineas_en(documento_, montos());
@@ -290,16 +289,15 @@ Text TotalDeDocumento::discrepancia() const {
     return comparar(suma, 0);
   const bool es_de_banco = !documento_.del_tipo("cuenta_bancaria").is_null(),
              lleva_iva = documento_.lleva_iva();
-  // In a document without VAT and without a bank, only a withheld tax in the header must be compared with the
-  // lines. If there is none, a line on the account for it holds another tax, such as that of a payroll.
+  // A document without VAT and without a bank is only checked if its header has or had a withheld tax. If
+  // not, a line on the account for this tax holds another one, such as that of a payroll.
   const bool retiene =
       documento_.cantidad("retencion_isr") != 0 || coalesce(documento_.original("retencion_isr"), 0) != 0;
   if (!lleva_iva && !es_de_banco && !retiene) return "";
 
   // The user may have put a tax on another account than the type names. So a line with the same amount counts
-  // as the tax, unless its account is the one of the expense line (named by the type or chosen by the user),
-  // or another one of income, costs or expenses. Only a tax that the type books as an expense may be on
-  // those.
+  // as the tax, whatever its account. Exceptions are the accounts of the expense line, and income, costs and
+  // expenses if the type books the tax elsewhere.
   const Value del_gasto[] = {documento_.del_tipo("cuenta_complemento"),
                              asiento_.get(lineas_.fila_de(Monto::Complemento), "cuenta_contable")};
   Text otro = "";
@@ -329,9 +327,9 @@ Text TotalDeDocumento::discrepancia() const {
       revisar(monto.cuenta.id, monto.cantidad, monto.papel == Monto::Iva ? " de IVA" : " de ISR", false);
     else if (monto.papel == Monto::Documento && es_de_banco && banco.is_null())
       revisar(monto.cuenta.id, monto.cantidad, " en el banco", false);
-  // If the total is 0, the lines of a document with VAT must book nothing, nor must those of a bank's
-  // document if the bank's ledger account isn't known. If it is known, `revisar` has already shown that this
-  // account doesn't change, and other accounts may.
+  // If the total is 0, a document with VAT must book nothing. A bank's document without VAT may move amounts
+  // between other accounts, because `revisar` has already checked the bank's own. But if the bank's account
+  // isn't known, such a document must book nothing, either.
   if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || (es_de_banco && banco.is_null())))
     otro = comparar(suma, 0);
   return otro;

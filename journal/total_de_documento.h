@@ -29,8 +29,7 @@ class TotalDeDocumento {
   bool eliminar_linea(int fila);
   // Call this before a save. If the accounts of the type or the tax rates have changed since a new document
   // was booked, it is booked again, because the balances of customers, suppliers and banks are calculated
-  // with the present ones. A withheld tax that differs from the calculated one was typed by the user, and
-  // stays.
+  // with the present ones. A withheld tax that the user has typed stays.
   bool poner_al_dia();
 
   // ---- lines copied from another document; call `leer()` first
@@ -39,9 +38,9 @@ class TotalDeDocumento {
   bool hay_otras_lineas() const;
   void copiar(std::shared_ptr<const Modelo> modelo);
   bool tiene_las_cuentas_de(const Modelo& plantilla) const;
-  // The rows that a template replaces: the lines that the program wrote for the total. A line stays if the
-  // user has changed its amount, or has put the total or a tax on another account. If the whole entry is a
-  // copy in which nobody has changed an amount, all of its lines are replaced.
+  // The rows that a template replaces: the lines that the program wrote for the total, unless the user has
+  // changed their amounts. A total or a tax that he has put on another account stays, too. If the whole entry
+  // is a copy with unchanged amounts, all of its lines are replaced.
   std::vector<int> filas_reemplazables(const Modelo& plantilla) const;
   bool lleva_su_total() const { return lineas_.fila_de(Monto::Documento) > 0; }
 
@@ -54,9 +53,9 @@ class TotalDeDocumento {
   // The columns of imports, exports and other taxes that have an amount, if the total consists only of them;
   // else none.
   std::vector<Name> partes_sin_iva() const;
-  // The column with the largest part of the total: 1 goods, 2 services, 3 fuel. If all three are empty, the
-  // column of the last document of this type with the same party or, if there is none, of the month's last
-  // one that isn't mainly fuel; else 0.
+  // The column of the VAT books to propose: 1 goods, 2 services, 3 fuel. It is the one that has the largest
+  // part of the total now. If all are empty, it is that of the party's last document of this type, or else of
+  // the month's last one that isn't mainly fuel. 0 if there is none.
   int columna() const;
   // Puts the total, less imports, exports and other taxes, into one of these three columns.
   void llevar_a(int columna);

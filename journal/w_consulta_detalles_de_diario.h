@@ -15,7 +15,7 @@ class w_consulta_detalles_de_diario : public w_base_consultas {
   }
 
  public slots:
-  void ue_relacionado() override {  // tells in which month the line's document is
+  void ue_relacionado() override {  // tells the user the month of the line's document
     if (dw_1.row() > 0 && !dw_1.is_query_mode())
       f_mostrar_datos_documento(dw_1.get(dw_1.row(), "idf_documento_contable"));
   }

@@ -1,5 +1,5 @@
-// A window that searches all documents of the company, and reverses them. It also tells in which month the
-// reversal of a document is, or the document that a reversal has reversed.
+// A window that searches all documents of the company, and reverses them. It also tells the user the month of
+// a document's reversal, or that of the document that was reversed.
 #pragma once
 
 #include "ui/base/w_base_consultas.h"

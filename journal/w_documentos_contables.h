@@ -8,9 +8,10 @@ class w_documentos_contables : public w_ingreso_de_documento {
   Q_OBJECT
 
  public:
-  // Runs an event in all sheets except `de`. Call this before and after changing a stored document. Before
-  // the change, a sheet that shows the document asks the user about his unsaved changes there. If this
-  // returns false, the document must stay as it is. After the change, the sheets read it again.
+  // Runs an event in all sheets except `de`. Before you change a stored document, call this with
+  // `ue_por_cambiar` or `ue_por_revertir`: sheets that show the document ask the user about unsaved changes.
+  // If it returns false, the document must stay as it is. After the change, call it with `ue_cambiado` or
+  // `ue_eliminado`.
   static bool of_avisar(const char* evento, const Text& id_documento_contable, const Window* de = nullptr);
 
  public slots:

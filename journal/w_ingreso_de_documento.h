@@ -101,7 +101,7 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   bool wf_aceptar_fecha(const Text& texto);
   bool wf_aceptar_nit(const Text& as_nit);
   // Tells the user what a check has found or, if `se_puede`, asks whether to save anyway. Returns false if
-  // the document can't be saved so; then the cursor goes to where it can be corrected.
+  // the document must not be saved: then the cursor is where he can correct it.
   bool wf_pasa(const std::vector<Hallazgo>& hallazgos, bool se_puede);
   // Returns false if an account code was typed into a field for something else, unless the user confirms it.
   bool wf_no_es_cuenta(DataWindow& dw, const Text& escrito);
