@@ -452,8 +452,8 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
         // The program writes no lines for the type CHQ: the user types them.
         "documentos SET signo_cxp = -1, idf_cuenta_contable_docto = NULL, "
         "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CHQ'",
-        "cuentas_contables SET idf_tipo_de_cuenta = '0017' WHERE cuenta = '301001'",  // 301001: for loans
-        // 201002: for suppliers abroad
+        "cuentas_contables SET idf_tipo_de_cuenta = '0017' WHERE cuenta = '301001'",  // an account for loans
+        // an account for suppliers abroad
         "cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE cuenta = '201002'"})
     bd.execute(QString("UPDATE ") + cambio);
   EXPECT_FALSE(bd.commit());

@@ -45,7 +45,7 @@ TEST_F(DocumentoImpreso, muestra_todo_en_el_orden_en_que_se_ingreso) {
        {"retencion_isr", "44.64"},
        {"bienes", 1000}});
   const Text empresa = gs_nombre_empresa;
-  oficina.elegir_empresa("otra");  // has another account format
+  oficina.elegir_empresa("otra");  // this company has another account format
   gs_mascara_empresa = "##-####";
   const Ventana hoja = oficina.abrir_con<wr_documento_contable>(id);
   EXPECT_PAGE(pagina(hoja), "documento.txt");

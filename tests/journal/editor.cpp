@@ -87,7 +87,7 @@ TEST_F(Editor, una_hoja_estrecha_muestra_el_encabezado_entero) {
   Windows::add<w_documentos_contables>();
   Frame marco("Marco", 6000, 2800, {});
   marco.show();
-  Ventana hoja(abrir_hoja(oficina, marco));  // at first it fills the frame
+  Ventana hoja(abrir_hoja(oficina, marco));  // at first the sheet fills the frame
   hoja->parentWidget()->resize(683, 600);
   hoja.tecla(Key::F4);
   EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->horizontalScrollBar()->maximum(), 0);

@@ -24,7 +24,7 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
   Ventana hoja = abrir("FAC").tecla(Key::F4);
   const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   EXPECT_EQ(siguiente(), "42");
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   hoja.tecla(Key::F11);
   hoja.tecla(Key::Multiply);
   EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó") << "it is stored";
@@ -52,7 +52,7 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   EXPECT_EQ(siguiente(), "42");
   registrar("VEN", "42");
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Mientras tanto, otro documento tomó el número 42. Este lleva el 43.");
   EXPECT_EQ(oficina.filas("documentos_contables WHERE numero = '43'"), 1);
@@ -89,7 +89,7 @@ TEST_F(Encabezado, el_asterisco_da_de_nuevo_el_numero_de_un_documento_eliminado)
   registrar("PDA", "2500");
   Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("numero", "41");
   const auto siguiente_a_lo_salvado = [&] {
-    oficina.elegir("Si");  // saves without lines
+    oficina.elegir("Si");  // agrees to save without journal lines
     return hoja.tecla(Key::F11).tecla(Key::F4).clic("numero").tecla(Key::Multiply).celda("numero");
   };
   EXPECT_EQ(siguiente_a_lo_salvado(), "42");
@@ -107,7 +107,7 @@ TEST_F(Encabezado, por_un_numero_del_asterisco_solo_se_pregunta_donde_se_numera_
   Ventana venta = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
   Ventana compra = abrir("COM").tecla(Key::F4).clic("numero").tecla(Key::Multiply);
   for (const char* numero : {"7", "42"}) registrar("COM", numero, {{"idf_nit", "CF"}});
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   EXPECT_EQ(venta.tecla(Key::F11).celda("secuencia"), "1") << "a supplier's invoice has its number";
 
   compra.pulsar("Limpiar").tecla(Key::F4).escribir("nit", "576937-K").escribir("numero", "7");
@@ -124,7 +124,7 @@ TEST_F(Encabezado, el_asterisco_sigue_en_cada_tipo_y_serie_a_lo_suyo) {
                                             {"PDA", "", "42"},
                                             {"VEN", "b", "22"},
                                             {"VEN", "C", ""}}) {
-    oficina.elegir("Si").elegir(tipo);  // saves without lines
+    oficina.elegir("Si").elegir(tipo);  // agrees to save without journal lines
     hoja.tecla(Key::F11).tecla(Key::F9).tecla(Key::F4).escribir("nit", "CF").escribir("serie", serie);
     EXPECT_EQ(hoja.clic("numero").tecla(Key::Multiply).celda("numero"), numero);
   }
@@ -134,8 +134,8 @@ TEST_F(Encabezado, el_asterisco_sigue_en_cada_tipo_y_serie_a_lo_suyo) {
       "desde el documento siguiente, * pone el que sigue.");
 }
 
-// If FAC and VEN are both for sales invoices, they share their numbers. If VEN is for credit notes, it may
-// have the number of an invoice.
+// The types FAC and VEN share their numbers while both are for sales invoices: then the key * skips those of
+// FAC. Once VEN is for credit notes, it may have the number of an invoice.
 TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   registrar("VEN", "41");
   for (const char* factura : {"42", "43", "50"}) registrar("FAC", factura);
@@ -145,7 +145,7 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
     EXPECT_FALSE(otra.commit());
     Ventana hoja = abrir("VEN").tecla(Key::F4).clic("numero").tecla(Key::Multiply).tecla(Key::Multiply);
     EXPECT_EQ(hoja.celda("numero"), numero);
-    oficina.elegir("Si");  // saves without lines
+    oficina.elegir("Si");  // agrees to save without journal lines
     hoja.escribir("nit", "CF").tecla(Key::F11);
     const QString secuencia = hoja.celda("secuencia");
     EXPECT_NE(secuencia, "");
@@ -164,9 +164,9 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   }
 }
 
-// Another workstation is still storing a document with this number, in another month. The types FAC and VEN
-// share their numbers: in two cases because both are invoices, in two because both are cheques from one
-// chequebook.
+// Another workstation is still storing a document with the same number, in another month. Its type is FAC,
+// and the user's is FAC or VEN. These types share their numbers: first both are for invoices, then both are
+// for cheques from one chequebook.
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   const QString facturas = "forma_que_afecta_iva = '1'";
@@ -183,7 +183,7 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
       std::this_thread::sleep_for(std::chrono::milliseconds(200));
       registrar("FAC", "7");
     });
-    oficina.elegir("Si");   // saves without lines
+    oficina.elegir("Si");   // agrees to save without journal lines
     responder(Key::Enter);  // chooses "Cancelar"
     hoja.tecla(Key::F11);
     despues.join();
@@ -211,7 +211,7 @@ TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_di
   for (const char* numero : {"42", "43", "44"}) registrar("FAC", numero);
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
   for (const int tecla : {Key::Enter, Key::Subtract}) {  // chooses "Cancelar", then "Ingresarlo"
-    oficina.elegir("Si");                                // saves without lines
+    oficina.elegir("Si");                                // agrees to save without journal lines
     responder(tecla);
     hoja.tecla(Key::F11);
     EXPECT_EQ(hoja.celda("numero") + " " + hoja.celda("secuencia"), tecla == Key::Enter ? "42 " : "42 1");
@@ -230,7 +230,7 @@ TEST_F(Encabezado, el_asterisco_sigue_a_lo_que_se_guardo_en_cualquier_hoja) {
   registrar("PDA", "41");
   const auto numero = [](Ventana& hoja) { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   const auto salvar = [this](Ventana& hoja) {
-    oficina.elegir("Si");  // saves without lines
+    oficina.elegir("Si");  // agrees to save without journal lines
     hoja.tecla(Key::F11);
   };
   Ventana una = abrir("PDA").tecla(Key::F4).escribir("nit", "CF");
@@ -268,7 +268,7 @@ TEST_F(Encabezado, sus_lineas_siguen_sus_textos) {
 
 TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
   registrar("VEN", "7", {{"serie", "A"}});
-  registrar("COM", "7", {{"idf_nit", "CF"}});  // without a series
+  registrar("COM", "7", {{"idf_nit", "CF"}});  // this document has no series
   const struct {
     const char *tipo, *nit, *serie, *numero;
     bool existe;
@@ -308,7 +308,7 @@ TEST_F(Encabezado, uno_salvado_no_se_corrige_al_numero_de_otro_sin_preguntar) {
   registrar("COM", "7", {{"idf_nit", "CF"}, {"serie", "A"}});
   Ventana hoja = abrir("COM").tecla(Key::F4);
   hoja.escribir("nit", "CF").escribir("serie", "B").escribir("numero", "7");
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   hoja.tecla(Key::F11).escribir("serie", "A");
   const auto de_la_serie = [&] { return oficina.filas("documentos_contables WHERE serie = 'A'"); };
   responder(Key::Enter);  // chooses "Cancelar"
@@ -333,7 +333,7 @@ TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 0) << "nothing was typed";
   hoja.escribir("numero", "7").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Falta \"NIT\". Este tipo de documento lo requiere.");
-  hoja.teclear("CF").tecla(Key::F11);  // the cursor is in the missing field
+  hoja.teclear("CF").tecla(Key::F11);  // the cursor is in the empty NIT field
   EXPECT_EQ(oficina.mensaje(), "Falta \"Valor\". Este tipo de documento lo requiere.");
   responder(Key::Enter);
   oficina.elegir("No");
@@ -347,12 +347,12 @@ TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
   oficina.elegir("Si");
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables WHERE serie = 'A'"), 1);
-  hoja.escribir("comentario", "Papel").tecla(Key::F11);  // stored empty fields aren't asked about again
+  hoja.escribir("comentario", "Papel").tecla(Key::F11);  // a field that was stored empty isn't asked about
   EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Papel'"), 1);
 
   Ventana asiento = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Ajuste");
   requerir("N");
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   asiento.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 2) << "as the type is by now";
 }
@@ -420,7 +420,7 @@ TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   hoja.clic("fecha").tecla(Key::Delete).tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Falta la fecha del documento.");
   EXPECT_EQ(oficina.filas("documentos_contables"), 0);
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   hoja.tecla(Key::Esc).tecla(Key::F11).tecla(Key::F4);
   EXPECT_EQ(hoja.celda("fecha"), "17/05/2024") << "the last one of the month";
 }
@@ -532,7 +532,7 @@ TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
     EXPECT_EQ(hoja.celda("compute_nit"), "Distribuidora La Ceiba");
     EXPECT_EQ(hoja.celda("nombre"), *escrito ? "Distribuidora La Ceba" : guardado) << "he is still typing";
     EXPECT_EQ(hoja.escribir("nit", "576937-K").tecla(Key::Enter).celda("nombre"), guardado);
-    oficina.elegir("Si");  // saves without lines
+    oficina.elegir("Si");  // agrees to save without journal lines
     hoja.tecla(Key::F11);
     EXPECT_EQ(oficina.valor("SELECT FIRST 1 nombre_comercial FROM documentos_contables ORDER BY "
                             "secuencia_mes_fiscal DESC"),
@@ -555,7 +555,7 @@ TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_
   otra.execute("UPDATE documentos SET usa_nombre = '2', usa_descripcion = '2'");
   EXPECT_FALSE(otra.commit());
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   hoja.tecla(Key::F11).escribir("descripcion", "Papel").tecla(Key::Enter);
   otra.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S' WHERE nit = '576937-K'");
   EXPECT_FALSE(otra.commit());
@@ -585,7 +585,7 @@ TEST_F(Encabezado, lo_que_el_registro_corrige_no_parece_de_otra_estacion) {
   otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2'");
   EXPECT_FALSE(otra.commit());
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   hoja.tecla(Key::F11).escribir("nit", "CF").tecla(Key::Enter);
   Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
   registro.clic("razon_social", 2).escribir("razon_social", "La Ceiba").tecla(Key::F11);
@@ -599,7 +599,7 @@ TEST_F(Encabezado, quien_corrige_el_registro_sigue_en_la_misma_linea) {
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
   hoja.linea("101001").debe("100");
   hoja.linea("401001").haber("100");
-  oficina.elegir("Si");  // saves without a total
+  oficina.elegir("Si");  // agrees to save without a total
   hoja.tecla(Key::F11).clic("haber", 2);
   Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
   registro.clic("razon_social", 2).escribir("razon_social", "La Ceiba").tecla(Key::F11);
@@ -612,7 +612,7 @@ TEST_F(Encabezado, f2_busca_el_nit_mientras_se_pueda_cambiar) {
   oficina.elegir("Distribuidora La Ceiba, S. A.");
   hoja.clic("nit").tecla(Key::F2);
   EXPECT_EQ(hoja.celda("nit"), "576937-K");
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   hoja.tecla(Key::F11);
   for (const char* bloqueado : {"nit", "valor"}) hoja.clic(bloqueado).tecla(Key::F2);  // no dialog opens
 }
@@ -654,7 +654,7 @@ TEST_F(Encabezado, cada_tipo_dice_que_campos_se_escriben) {
     return campos.join(' ');
   };
   EXPECT_EQ(abiertos(), "fecha numero serie librado");
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   hoja.escribir("numero", "1").tecla(Key::F11);
   EXPECT_EQ(abiertos(), "librado");
 }

@@ -102,7 +102,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
       if (aparte == 0 || (Number(caso.total) != aparte && Number(otro) > aparte))
         total(hoja, otro);
       else
-        hoja.escribir("valor", otro).tecla(Key::Enter);  // doesn't ask for a VAT column
+        hoja.escribir("valor", otro).tecla(Key::Enter);  // the user isn't asked for a VAT column
     EXPECT_STREQ(qPrintable(asiento(hoja)), caso.asiento) << "corrected";
     EXPECT_EQ(hoja.celda("retencion_isr"), QString(caso.retencion)) << "corrected";
   }
@@ -200,7 +200,7 @@ TEST_F(Impuestos, una_exportacion_distribuida_con_f2_no_lleva_linea_de_iva) {
 // on the difference.
 TEST_F(Impuestos, lo_que_no_lleva_iva_tampoco_lo_lleva_corregido) {
   const auto corregir = [](Ventana& hoja, const char* valor) {
-    hoja.escribir("valor", valor).tecla(Key::Enter);  // doesn't ask for a VAT column
+    hoja.escribir("valor", valor).tecla(Key::Enter);  // the user isn't asked for a VAT column
   };
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF");
   total(hoja, "50000");

@@ -60,7 +60,7 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
   const struct {
     std::vector<Field> documento;
     const char *campo, *teclas;  // the field where the keys are typed
-    std::vector<Field> queda;    // what the document gets; empty if refused
+    std::vector<Field> queda;    // the amounts that the document gets; none if refused
   } casos[] = {
       {{{"valor", 1120}}, "bienes", "*/", {{"bienes", 1120}}},
       {{{"valor", 1120}}, "bienes", "1000\n*/", {{"bienes", 1000}, {"servicios", 120}}},

@@ -104,8 +104,8 @@ TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   EXPECT_EQ(lineas(hoja).value(0), "601002 60.00");
 }
 
-// Some stored entries end with a line without an amount. Lines are sorted by the time in their keys. Even if
-// another computer's clock was ahead, a new line must come last.
+// The stored lines have keys from the future, because another computer's clock was ahead, and the last one
+// has no amount. Lines are sorted by key, but a new line must still come last.
 TEST_F(Lineas, un_asiento_guardado_se_continua) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3},
               {{"601002", 100}, {"101001", -100}, {"101002", 0}}, {{"descripcion", "Renta"}});
@@ -219,7 +219,7 @@ TEST_F(Lineas, las_de_un_documento_revertido_no_cambian) {
   DataStore reversion("dw_documentos_contables");
   ASSERT_EQ(revertir_documento(reversion, "PDA-7", "2024-06", QDate(2024, 6, 1)), 1);
 
-  Ventana hoja = nueva();  // the cursor stands in the lines
+  Ventana hoja = nueva();  // the cursor is in the first journal line
   oficina.elegir("Revertida");
   hoja.pulsar("Recuperar").clic("debe", 1).teclear("5").tecla(Key::Tab);
   EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");

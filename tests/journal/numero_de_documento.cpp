@@ -61,7 +61,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
     bool se_repite;
   } casos[] = {{"Cheque", "576937-K", "Cheque", true},       // one cheque can't pay two suppliers
                {"Cheque", "576937-K", "Otro", false},        //
-               {"Cheque", "CF", "Gasto", false},             // the supplier has numbered the expense
+               {"Cheque", "CF", "Gasto", false},             // the expense has the supplier's number
                {"Débito", "CF", "Cheque", false},            // debits aren't numbered together with cheques
                {"Depósito", "576937-K", "Depósito", false},  // one deposit slip may be for two customers
                {"Depósito", "CF", "Depósito", true},         //
@@ -77,7 +77,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
                {"Retención", "CF", "Compra", false},         //
                {"Compra", "CF", "Retención", false},         //
                {"Recibo", "CF", "Recibo", true},             //
-               {"Recibo", "CF", "Retención", false},         // both may have the number of one invoice
+               {"Recibo", "CF", "Retención", false},         // both may repeat their invoice's number
                {"Recibo", "CF", "Depósito", false}};         // a deposit may have its receipt's number
   for (const auto& caso : casos) {
     ingresar("nuevo", caso.tipo, caso.nit);

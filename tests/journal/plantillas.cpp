@@ -89,9 +89,8 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
 }
 
 // The document type books all purchases on merchandise, but the model names the right accounts. So the
-// model's lines, copied or applied with F7, replace the lines that the program wrote for the total. They get
-// the taxes of the new document. The program doesn't ask first, because the user typed none of the replaced
-// lines.
+// model's lines replace those that the program wrote for the total, and get the taxes of the new document.
+// The user isn't asked, because he typed none of the replaced lines.
 TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
   Connection& otra = oficina.otra_estacion();
   const struct {
@@ -375,8 +374,9 @@ TEST_F(Copias, una_plantilla_sin_importes_no_borra_lo_que_se_ha_tecleado) {
   EXPECT_EQ(lineas(hoja).join(", "), "201001 -1120.00, 101004 120.00, 601002 1000.00, 601003 0.00");
 }
 
-// The model's total is on another account than the type names. Only the user knows whether he chose that
-// account or the type has changed. In clear cases he isn't asked.
+// The model's total is on another account than the type names. The user may have chosen this account, or the
+// type may have changed since, so he is asked. If both accounts are cash or banks, the copy takes the account
+// of the type without a question.
 TEST_F(Copias, el_total_queda_en_la_cuenta_que_elige_el_usuario) {
   const struct {
     const char *caso, *cambio;  // `cambio`: the type's change since the model was entered
@@ -612,8 +612,8 @@ TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   }
 }
 
-// If the user corrects the NIT before the total, the copied amounts stay, and the save asks about the missing
-// total. It doesn't ask if no VAT book and no bank depends on the total.
+// The user copies an entry while the total is still 0, and then corrects the NIT. The copied amounts stay.
+// The save asks about the missing total only if a VAT book or a bank depends on it.
 TEST_F(Copias, bajo_un_total_de_cero_lo_copiado_conserva_sus_cantidades) {
   insert(oficina.otra_estacion(), "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});

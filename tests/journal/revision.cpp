@@ -104,7 +104,7 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
     if (!se_pregunta) continue;
     oficina.elegir("Si");
     hoja.tecla(Key::F11);
-    hoja.escribir("descripcion", "Corregida").tecla(Key::F11);  // a stored opening isn't asked about
+    hoja.escribir("descripcion", "Corregida").tecla(Key::F11);  // a stored opening entry isn't asked about
     EXPECT_EQ(
         oficina.valor("SELECT descripcion FROM documentos_contables WHERE idf_periodo_mensual = '2024-05'"),
         "Corregida");
@@ -274,12 +274,13 @@ TEST_F(Revision, una_factura_sin_numero_se_pregunta) {
           {{"numero", null}, {"idf_nit", "0-0"}, {"valor", 100}, {"descripcion", "Renta"}});
   EXPECT_FALSE(oficina.otra_estacion().commit());
   oficina.elegir("Renta");
-  hoja.pulsar("Recuperar").escribir("comentario", "Mayo").tecla(Key::F11);  // stored without a number
+  // This document was stored without a number, so nothing is asked.
+  hoja.pulsar("Recuperar").escribir("comentario", "Mayo").tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Mayo'"), 1);
 }
 
-// A type without a bank and without an account for the total has an empty `signo_contable`. The total is
-// compared with the entry all the same.
+// This type has neither a bank nor an account for the total, so its `signo_contable` is empty. The save must
+// still compare the total with the entry.
 TEST_F(Revision, una_planilla_que_conserva_el_total_de_otro_mes_se_pregunta) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET signo_contable = NULL WHERE id_documento = 'PDA'"));
@@ -320,8 +321,8 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   hoja.cerrar();
 }
 
-// The program knows only from earlier purchases, balances, the reconciliation, the chart or the type that
-// these documents need no question. If it can't read them, it must not save.
+// Before each of these saves, the program reads something to find out whether it must ask the user, such as
+// earlier purchases or balances. If it can't read this, it must not save.
 TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});

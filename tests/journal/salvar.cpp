@@ -224,8 +224,9 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   EXPECT_EQ(documento("16"), "2 1 100.00 101001 50.00, 401001 -50.00");
 }
 
-// A save removes lines without an amount, which old documents have. But a sheet without changes must leave
-// them, because another sheet may be correcting them and couldn't save any more.
+// Two sheets show an old document that has a line without an amount. The first sheet has no changes, so its
+// save must not remove this line. Otherwise the second sheet, where the user corrects the document, couldn't
+// save any more.
 TEST_F(Salvar, una_hoja_sin_cambios_no_estorba_a_la_que_corrige) {
   en_la_otra(
       "INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, idf_cuenta_contable, "
@@ -269,7 +270,7 @@ TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_FALSE(otra.commit());
   });
-  oficina.elegir("Si");  // saves without lines
+  oficina.elegir("Si");  // agrees to save without journal lines
   hoja.escribir("numero", "30").tecla(Key::F11);
   despues.join();
   EXPECT_EQ(hoja.celda("secuencia"), "15");
