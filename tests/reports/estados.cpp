@@ -88,7 +88,7 @@ class Estados : public Reportes {
   }
 
  private:
-  std::deque<QByteArray> codigos_;  // the lines point to these texts
+  std::deque<QByteArray> codigos_;  // `cerrar_cuentas()` returns pointers to these keys
 };
 
 }  // namespace
@@ -315,7 +315,7 @@ TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   write_entry(bd, "CIE", "1", {2024, 3, 31}, lineas, {{"secuencia_mes_fiscal", 1000}});
   for (Line& linea : lineas) linea.amount = -linea.amount;
   write_entry(bd, "APE", "1", {2024, 4, 1}, lineas, {{"secuencia_mes_fiscal", 1001}});
-  // Another company's opening in March must change nothing.
+  // Another company's opening entry in March must change nothing.
   insert(bd, "documentos",
          {{"id_documento", "ajeno"}, {"idf_empresa", "otra"}, {"solo_cierre_y_apertura", "A"}});
   insert(bd, "periodos_mensuales",
@@ -346,7 +346,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   Connection& bd = oficina.otra_estacion();
   int numero = 0;
   // Books an entry that closes the accounts from `desde` to `hasta`. If there is a `contra`, this account
-  // gets their sum. An entry that distributes the profit also settles a tax that was paid in advance.
+  // gets their sum. If `desde` is "4", the entry distributes the profit, and also settles a prepaid tax.
   const auto cerrar = [&](const Text& desde, const Text& hasta, const char* contra) {
     std::vector<Line> lineas = cerrar_cuentas(12, desde, hasta);
     Number suma;
@@ -583,8 +583,8 @@ TEST_F(Estados, ningun_estado_de_resultados_cuenta_los_asientos_de_cierre) {
   EXPECT_NE(estados(), sin_inventario);
 }
 
-// The balance sheet leaves out the entry that closes all accounts, but not the entries that distributed the
-// profit before. They must be recognised however they distribute it, even if the chart marks sales as cash.
+// The user distributes the profit in one or two entries, and then closes all accounts. The balance sheet must
+// leave out only the last entry, even if the chart marks sales as cash by mistake.
 TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_cuentas) {
   const std::vector<std::vector<Line>> repartos[] = {
       // One entry distributes the profit and settles a prepaid tax, so only cash and equity keep a balance.
@@ -627,8 +627,8 @@ TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
   EXPECT_EQ(resultados.get(1, "compute_netatotal"), utilidad(1, 12));
 }
 
-// An entry that distributes the profit is reversed, and another one replaces it. The reversal must not be
-// taken for an entry that opens the accounts again, because the statement leaves such entries out.
+// The user reverses the entry that distributed the profit, and enters another one. If the program took the
+// reversal for an opening entry, the statement would leave it out, and show too large a change.
 TEST_F(Estados, un_cierre_anual_revertido_no_abre_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"401001", 5000}, {"101004", -500}, {"301002", -4500}});

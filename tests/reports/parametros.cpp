@@ -178,7 +178,7 @@ TEST_F(Parametros, de_lo_contestado_para_otra_empresa_queda_lo_que_alla_dice_lo_
             {{"nivel", "Nivel 5"}, {"folio", "7"}});
   preguntar(hoja, {{"periodo_inicio", "Mayo de 2024"}, {"nivel", "Nivel 5"}, {"folio", "7"}}, {});
   oficina.elegir_empresa("0000000001");
-  preguntar(hoja, {{"nivel", "Nivel 3"}, {"folio", "1"}}, {});  // this chart has only 3 levels
+  preguntar(hoja, {{"nivel", "Nivel 3"}, {"folio", "1"}}, {});  // this company's accounts have only 3 levels
 }
 
 TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_la_empresa) {
@@ -229,7 +229,7 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
                {"0000000001", "may-24", "Mayo de 2024"},
                {"0000000001", "052024", "Mayo de 2024"},
                {"0000000001", "202405", "Mayo de 2024"},
-               {"0000000001", "2025-13", "Enero de 2025"},  // the list shows this month as "2025-13"
+               {"0000000001", "2025-13", "Enero de 2025"},  // the list shows January 2025 as "2025-13"
                {"JULIO", "2", "Febrero de 2025"},
                {"JULIO", "1 2025", "Enero de 2025"},
                {"JULIO", "2024-08", "Agosto de 2024"}};
@@ -246,8 +246,8 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
   }
 }
 
-// Each case is shifted so that `hoy` is the current month. `desde` and `hasta` are typed without their year,
-// and must be understood as these months.
+// The user types months without the year, such as "enero". If `hoy` were the current month, he would mean
+// `desde` and `hasta`. The test moves all months of a case, so that `hoy` becomes the real current month.
 TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_libros) {
   const struct {
     const char *hoy, *ultimo_con_documentos, *desde, *hasta;

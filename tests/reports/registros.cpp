@@ -214,8 +214,8 @@ TEST_F(Registros, los_libros_de_iva_dicen_cuantos_documentos_no_tienen_por_su_ni
   pedir<wr_iva_credito_v3>({mes(3)});  // the purchase book lacks no document, so it shows no message
 }
 
-// If the user chooses another company, an open VAT book becomes that of a branch or that of the whole
-// company, whichever the menu would open for the new company.
+// If a company has branches, the menu opens the VAT book of a branch, otherwise that of the company. An open
+// book changes in the same way when the user chooses another company.
 TEST_F(Registros, tras_un_cambio_de_empresa_el_libro_de_iva_es_el_que_le_toca) {
   Connection& bd = oficina.otra_estacion();
   for (const char* empresa : {"CENTRO", "NORTE"}) {
