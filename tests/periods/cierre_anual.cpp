@@ -207,8 +207,8 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   ventana.pulsar(ejecutar);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("El resultado del año anterior no se ha repartido"));
 
-  // If the year before has a closing entry, the user isn't asked here about a result that this entry left
-  // over. He is asked when he closes the month.
+  // Once 2024 has a closing entry, the user isn't asked here any more. If this entry has left a part of the
+  // result, he is asked when he closes the month.
   write_entry(oficina.otra_estacion(), "CIE", "1", {2024, 12, 31}, {});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar(ejecutar);
@@ -274,7 +274,7 @@ TEST_F(CierreAnual, lo_que_se_repartio_en_enero_no_falta_en_diciembre) {
   write_entry(bd, "PDA", "9999", {2024, 6, 30}, {{"401001", -1000}, {"101001", 1000}});
   ASSERT_FALSE(bd.commit());
   bool falta = false;
-  write_entry(bd, "CIE", "0", {2025, 1, 31}, {{"501001", 100}, {"101005", -100}});  // an adjustment
+  write_entry(bd, "CIE", "0", {2025, 1, 31}, {{"501001", 100}, {"101005", -100}});  // an inventory adjustment
   ASSERT_FALSE(bd.commit());
   EXPECT_FALSE(leer_si_falta_cerrar_otro_ano("2025-12", falta));
   EXPECT_TRUE(falta);

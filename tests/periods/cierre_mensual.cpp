@@ -54,9 +54,9 @@ class Camino {
     comprobar(cierra ? primero : Text(null));
   }
 
-  // Compares the balances with the journal. The stored balances of a closed month may be outdated if an
-  // earlier month is open: then they are skipped. But a closing updates its own month and all later ones, so
-  // the balances of these months must be right.
+  // Compares the balances with the journal. The stored balances of a closed month may be outdated while an
+  // earlier month is open, so they are skipped. But from the month `cerrado_ahora` on they must be right,
+  // because a closing also updates all later months.
   void comprobar(const Text& cerrado_ahora) {
     const std::map<QString, Cuentas> diario = saldos_del_diario(), guardados = saldos_guardados();
     bool sin_abiertos = true;
@@ -148,8 +148,8 @@ TEST(CierreMensual, los_saldos_son_los_del_diario_por_cualquier_camino) {
   }
 }
 
-// The closing waits for a workstation that is saving into the month, and counts its entry. The test takes the
-// second month, because every closing locks the first one.
+// The user closes February while another workstation is saving an entry into it. The closing must wait, and
+// count this entry. January would prove nothing, because every closing locks the first month anyway.
 TEST(CierreMensual, cuenta_lo_que_otra_estacion_guarda_en_ese_momento) {
   Oficina oficina;
   ASSERT_EQ(cerrar_mes("2024-01"), 1);

@@ -109,8 +109,8 @@ TEST(PeriodosFiscales, el_primer_ano_lo_elige_el_usuario) {
   EXPECT_EQ(ventana.filas("dw_2"), 13);
 }
 
-// Balances are added up in the order of the years' numbers. So if another workstation has just added a year,
-// the next one must get a higher number.
+// Another workstation adds the year 2025 at the same moment. So the new year is 2026, and gets the number
+// after that of 2025: balances are added up in the order of these numbers.
 TEST(PeriodosFiscales, otra_estacion_no_crea_el_mismo_ano) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();
@@ -325,7 +325,7 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
 TEST(PeriodosFiscales, un_ano_con_otro_posterior_no_se_borra) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();
-  Connection& otra = oficina.otra_estacion();  // adds the later year at the same time
+  Connection& otra = oficina.otra_estacion();  // another workstation, which adds 2025 meanwhile
   otra.select("SELECT 1 FROM empresas WHERE id_empresa = '0000000001' WITH LOCK");
   std::thread despues([&] {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
