@@ -21,9 +21,9 @@ namespace {
 
 const char* const documentos_en_la_cuenta =
     "SELECT idf_documento_contable FROM detalles_de_diario WHERE idf_cuenta_contable = :id_cuenta_contable";
-// Selects the documents that move to another part of the cash flow statement when the account gets another
-// activity. If the account has no activity yet ('R'), it selects none, because the statement itself asks the
-// user to choose one.
+// Selects the documents that move to another group of the cash flow statement when the account's category
+// changes. Accounts without a category ('R') need no question: the statement lists them under "Revise la
+// configuración".
 const char* const documentos_en_el_flujo =
     "SELECT d.idf_documento_contable FROM cuentas_contables c "
     "JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable "
@@ -93,8 +93,8 @@ void w_cuentas_contables::wf_usar_mascara(const Text& as_mascara) {
   dw_1.column("cuenta").set_mask(as_mascara);
 }
 
-// Returns a fault if the company has no mask for account codes, as in some old archives. Reads a missing mask
-// again first, because the last attempt may have failed.
+// Returns a fault if the company has no mask for account codes: some old archives lack it. A missing mask is
+// read again first, because the last read may have failed.
 Fault w_cuentas_contables::wf_revisar_formato() {
   if (coalesce(is_mascara, "") == "") wf_leer_mascara();
   if (coalesce(is_mascara, "") != "") return {};
@@ -188,8 +188,8 @@ bool w_cuentas_contables::wf_confirmar_clases() {
                                   "¿Desea guardarlas así?");
 }
 
-// Asks before the balance sheet shows the period's profit in another account. That happens if another
-// suitable account comes first in the chart, or if the present one is deleted.
+// Asks before the balance sheet shows the period's profit in another account. It uses the first account that
+// has the type for profits, so a new or deleted account can change this.
 bool w_cuentas_contables::wf_confirmar_utilidad() {
   const std::vector<Name> campos = {"id_cuenta_contable", "idf_tipo_de_cuenta", "uso_de_la_cuenta", "cuenta",
                                     "nombre"};
@@ -222,8 +222,9 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
           : "El balance general mostraría las utilidades del período en \"" + despues.nombre + "\".");
 }
 
-// Finds the imported account that replaces the account in `uso`: it has the same code and, if possible, the
-// same name. Returns its row; 0 if there is none, or if codes can't be compared because the mask has changed.
+// Returns the row of the imported account that replaces the old account in `uso`: the one with the same code
+// and, if possible, the same name. Returns 0 if there is none, or if codes can't be compared because the new
+// chart formats them differently.
 int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
   if (is_mascara != is_mascara_guardada) return 0;
   const std::vector<int> filas = dw_1.find_all("cuenta", uso.cuenta);

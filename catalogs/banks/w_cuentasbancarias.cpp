@@ -26,8 +26,9 @@ void w_cuentasbancarias::wf_llenar_listas() {
                           empresa.niveles());
 }
 
-// Warns if another bank account already has the new ledger account. Also warns that the totals of document
-// types move to the new ledger account: if they didn't, the ledger wouldn't match the reconciliation.
+// Warns if two bank accounts share a ledger account, because their reconciliations wouldn't balance. Also
+// says which document types move to the new ledger account: otherwise the ledger wouldn't match the
+// reconciliation.
 bool w_cuentasbancarias::wf_confirmar() {
   const Name contable = "idf_cuenta_contable";
   QStringList avisos;

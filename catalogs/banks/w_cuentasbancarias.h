@@ -11,6 +11,6 @@ class w_cuentasbancarias : public w_base_1_entidad {
 
  private:
   void wf_llenar_listas() override;
-  bool wf_confirmar() override;         // asks before another ledger account is saved
-  Fault wf_antes_de_salvar() override;  // writes the new ledger account into document types
+  bool wf_confirmar() override;         // asks before a bank account gets another ledger account
+  Fault wf_antes_de_salvar() override;  // moves document types to the new ledger account
 };

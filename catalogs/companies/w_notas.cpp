@@ -1,4 +1,4 @@
-// Reads the notes, and names them in questions.
+// Reads the general notes and those of the current company.
 #include "catalogs/companies/w_notas.h"
 
 #include "runtime/values/functions.h"

@@ -72,7 +72,7 @@ int w_usuarios::dw_1_ue_salvar() {
 }
 
 // Asks before a stored password is replaced, because only "admin" can correct it afterwards. "No" keeps the
-// stored password, and saves the rest. After "No" or "Sí", the question doesn't come again if the save fails.
+// password, but saves the other changes. If that save fails, the next one doesn't ask again.
 bool w_usuarios::wf_confirmar() {
   std::vector<int> filas;
   QStringList usuarios;

@@ -114,13 +114,13 @@ class Revision {
     return es_del_otro && tiene_otra;
   }
 
-  // Checks that the total goes to the ledger account of the bank. If the total has no account, the user types
-  // the lines, and there is nothing to check. The expense line mustn't go to a second bank account, because
-  // reports show a document for only one: a transfer between banks is entered as two documents.
+  // Checks that the total of a bank document goes to the bank's ledger account. The expense line mustn't go
+  // to another bank, because reports show a document for only one bank: a transfer is entered as two
+  // documents.
   void revisar_banco() {
     const Value total = dato("idf_cuenta_contable_docto"), banco = dato("idf_cuentabancaria"),
                 complemento = dato("idf_cuenta_contable_complemento");
-    if (total.is_null()) return;
+    if (total.is_null()) return;  // the user types the lines
     const DataStore& bancos = tipos_.child("idf_cuentabancaria");
     if (banco.is_null() && bancos.find("idf_cuenta_contable", total) > 0)
       todas_.push_back(
@@ -161,8 +161,8 @@ class Revision {
     if (std::ranges::find(suyas, lado, &Cuenta::lado) == suyas.end())
       todas_.push_back({saldo.signo, QString("En reportes de %1 %2, y ninguna cuenta por %3 va en el %4.")
                                          .arg(saldo.reporte, cambia(suyo), saldo.clase, columna(lado))});
-    // A debt account in the opposite column is a contradiction only with VAT. A document without VAT may
-    // simply move a debt from one account to another.
+    // A debt account in both columns is right for a document that moves a debt from one account to another.
+    // Such documents have no VAT.
     else if (relacion() != forma::SinIva && al_reves != suyas.end())
       todas_.push_back({"idf_cuenta_contable_complemento",
                         QString("%1 va en el %2, y en reportes de %3 %4.")
@@ -183,10 +183,10 @@ class Revision {
                                 .arg(cuenta.nombre.text(), columna(cuenta.lado), saldo.reporte)});
   }
 
-  // Whether another document type changes the balance `saldo` when it books on `cuenta`. The type of the
-  // account isn't enough to know this: "Sueldos por pagar" has the same type as "Proveedores", but isn't owed
-  // to suppliers. Only the account in the column that changes the balance counts: a payment to suppliers by
-  // credit card also books on the debt to the card's bank.
+  // Whether the debts in `cuenta` belong to `saldo`, such as debts to suppliers. The account's type doesn't
+  // tell: "Sueldos por pagar" has the same type as "Proveedores". So this looks for another document type
+  // that changes the balance by booking on the account. Only the column that changes the balance counts: a
+  // payment to suppliers by credit card also books on the debt to the card's bank.
   bool otros_lo_cambian(const Saldo& saldo, const Cuenta& cuenta) const {
     for (int fila = 1; fila <= tipos_.row_count(); ++fila) {
       const int lado = coalesce(tipos_.get(fila, saldo.signo), 0) * saldo.crece_en;

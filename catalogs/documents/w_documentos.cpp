@@ -24,9 +24,9 @@ const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_cont
 const QString sus_documentos =
     "SELECT d.id_documento_contable FROM documentos t "
     "JOIN documentos_contables d ON d.idf_documento = t.id_documento WHERE t.id_documento = :id_documento";
-// Selects the documents whose place in reports depends on the side of the total: documents of a bank account,
-// and purchases and sales, which some reports add up by month. Documents with withheld tax also depend on it,
-// but are selected by d_documentos_con_otra_retencion.
+// Selects the documents that reports show differently when the total moves from debit to credit: those of a
+// bank account, purchases and sales. Documents with withheld tax are selected by
+// d_documentos_con_otra_retencion.
 QString con_lado() {
   return " AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR " +
          Definition::piece("en_libros_de_iva t") + ")";
@@ -94,8 +94,8 @@ void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
     wf_volver_a_lo_guardado(fila, campo, elegido);
 }
 
-// If the user corrects a slip, so that the VAT relation and the account of the total are the stored ones
-// again, this also restores the stored sides and balances, which the slip has changed.
+// When the user chooses another VAT relation or account for the total, other settings change, too. If he
+// returns to the stored choice, this also restores the other settings.
 void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const Value& elegido) {
   if (is_new(dw_1.status(fila))) return;
   for (const char* campo : {"forma_que_afecta_iva", "idf_cuenta_contable_docto"})
@@ -104,8 +104,8 @@ void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const
     dw_1.set(fila, suyo, dw_1.original(fila, suyo));
 }
 
-// Puts the total on the side `lado`, and withheld tax on the same side. If the type has two withheld taxes,
-// one on each side, they swap sides when the total changes its side.
+// Moves the total to the column `lado` (1 debit, -1 credit), and withheld tax with it. If there is a withheld
+// tax in each column, the two swap their columns.
 void w_documentos::wf_proponer_lados(int fila, int lado) {
   int de_antes = coalesce(dw_1.get(fila, "signo_isr"), 0) + coalesce(dw_1.get(fila, "signo_isr_credito"), 0);
   if (de_antes == 0) de_antes = coalesce(dw_1.get(fila, "signo_contable"), 0);
@@ -129,9 +129,8 @@ void w_documentos::wf_seguir_al_total(int fila, const Value& cuenta) {
     wf_proponer_saldos(fila, relacion, cuenta);
 }
 
-// Whether documents of the type are on credit: `cuenta`, the account of their total, is for debts of
-// customers or for debts to suppliers. If the total has no account, because the user types the lines, the
-// documents are on credit if the type changes the balance of customers or suppliers.
+// Whether the type is for buying or selling on credit: its total goes to `cuenta`, an account for debts. If
+// the total has no account, the type is on credit if it changes the balance of customers or suppliers.
 bool w_documentos::wf_es_al_credito(int fila, const Value& cuenta) {
   if (cuenta.is_null())
     return coalesce(dw_1.get(fila, "signo_cxc"), 0) != 0 || coalesce(dw_1.get(fila, "signo_cxp"), 0) != 0;
@@ -203,9 +202,8 @@ Fault w_documentos::wf_revisar() {
   return {};
 }
 
-// Asks before a new type for purchases is saved without a VAT account. It needs none only if the company may
-// not claim the VAT of these purchases. Otherwise their VAT would be in the purchase book, but not in the
-// ledger.
+// Asks before a new type for purchases is saved without a VAT account: the VAT would be in the purchase book,
+// but not in the ledger. That is right only if the company may not claim this VAT.
 bool w_documentos::wf_confirmar() {
   QStringList tipos;
   int primero = 0;
@@ -267,8 +265,7 @@ void w_documentos::ue_importar() {
   copy_to_clipboard(id_documento);
 }
 
-// Locks the types in the order of their keys. The save of a document uses this order, too: it locks the first
-// of the types that are numbered together, and then the document's own type. In another order, the two saves
+// Locks the types in the order of their keys, as the save of a document does. In another order, the two saves
 // could wait for each other.
 Fault w_documentos::wf_antes_de_salvar() {
   Connection& bd = conexionbd.of_bd();

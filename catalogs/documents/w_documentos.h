@@ -14,7 +14,7 @@ class w_documentos : public w_base_1_entidad {
   void dw_1_itemchanged(int fila, Text campo, Text texto);
   void dw_1_buttonclicked(int fila, Text boton);
   void ue_elegir_color();
-  void ue_importar() override;  // copies a type, also one of another company
+  void ue_importar() override;  // copies a document type of this or another company
 
  private:
   // In the colour field, F2 or the space bar opens the colour picker.

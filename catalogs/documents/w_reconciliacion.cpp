@@ -163,8 +163,8 @@ Text w_reconciliacion::wf_sin_salvar(const std::vector<Marca>& marcas) {
   return nombres.mid(0, caben).join("\r\n") + (demas > 0 ? QString("\r\ny %1 más").arg(demas) : QString());
 }
 
-// Writes a mark only if the document and its former mark are still as the list has read them, or if the
-// document already has the new mark.
+// Saves the reconciliation marks. Skips documents that another workstation has changed since the list was
+// read, unless it has set the same mark.
 Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
   if (Fault fallo = wf_bloquear_meses()) return fallo;
   std::vector<Value> marcas;

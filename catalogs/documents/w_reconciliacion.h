@@ -21,7 +21,7 @@ class w_reconciliacion : public w_base_1_entidad {
  private:
   struct Marca {
     Value documento, mes;
-    Text nombre;  // the document, as the list showed it
+    Text nombre;  // names the document in messages
   };
 
   Text wf_nombre_de_fila(const Lista& lista, int fila) const override;

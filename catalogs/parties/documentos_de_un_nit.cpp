@@ -27,8 +27,9 @@ QString es_venta_de_un_mes_cerrado() {
          Definition::piece("en_libro_de_ventas t") + ") AND " + esta_en_un_mes_cerrado;
 }
 
-// Replaces the NIT in journal lines that begin with it, such as "[1234567-8] (A15) Papel". Otherwise the
-// lines would name another party than their document. `|| ''` makes the database start from the documents.
+// Journal lines may begin with the NIT: "[1234567-8] (A15) Papel". Writes the new NIT there, or the lines
+// would name another party than their document. `|| ''` makes the database find the documents first, and then
+// their lines.
 Fault trasladar_descripciones(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   const QString sql = QString(R"(
@@ -97,7 +98,7 @@ Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras
 
 Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos) {
   Connection& bd = conexionbd.of_bd();
-  std::map<Value, std::set<Value>> meses;  // keys by date
+  std::map<Value, std::set<Value>> meses;  // the months' keys, by date
   Value fecha, id;
   for (const auto& [nit, nombre] : documentos) {
     for (auto filas = bd.cursor(
@@ -157,8 +158,8 @@ Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas,
   return bd.fault();
 }
 
-// A sale without a name of its own shows the name in the register. If closed months keep the former name,
-// that name is first written into their sales.
+// A sale without a typed name shows the party's name in the register. So if the sales of closed months are to
+// keep the former name, it is first written into them.
 Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
                      bool tambien_en_meses_cerrados) {
   Connection& bd = conexionbd.of_bd();

@@ -20,15 +20,15 @@ Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras
 struct DocumentosDeUnNit {
   Text nit, nombre = null;
 };
-// These two lock until the main connection's transaction ends. Lock the months first, all those of a save
-// with one call: they are locked in the order of their dates, as closing and reconciling do. Otherwise two
+// Lock months or documents until the main connection's transaction ends. First lock all months of a save with
+// a single call: it locks them in the order of their dates, as closing and reconciling do. Otherwise two
 // workstations could wait for each other.
 Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos);
 Fault bloquear_documentos(const DocumentosDeUnNit& documentos);
 
-// Moves the documents of the NIT `de` to the NIT `a`, also in closed months. Names from the register are
-// replaced by the new NIT's name; typed names stay. If the new NIT has no template for its documents, it gets
-// that of the old NIT.
+// Moves all documents of the NIT `de` to the NIT `a`, also in closed months. If a document shows the party's
+// registered name, it gets the new party's name; a typed name stays. The new party also gets the template of
+// the old one, if it has none.
 Fault trasladar_documentos(const Text& de, const Text& a);
 
 // Counts the NIT's documents in closed months: purchases, and sales that show `nombre`, the NIT's former name

@@ -125,12 +125,13 @@ Fault NitsBorrados::bloquear(const std::vector<DocumentosDeUnNit>& renombrados) 
   return bloquear_nits_por_borrar(nits);
 }
 
-// Fails if the NIT still has documents, because another workstation may have added some since the user was
-// asked. Then the NIT returns to the list, and the user must choose again.
+// Moves the documents of a deleted NIT to the one that the user has chosen. Fails if the NIT still has
+// documents, because another workstation may have added some since the user was asked. Then the NIT returns
+// to the list, and the user must choose again.
 //
-// The save tries refused deletions again after the others, and this one must be refused again. The first try
-// may have moved the documents to a NIT that another workstation has deleted: the second try would find none
-// left and succeed, and the documents would keep a NIT that no longer exists.
+// A save tries refused deletions twice, and the second try must be refused, too. The first one may have moved
+// the documents to a NIT that another workstation has deleted. The second one would find none left and
+// succeed, and these documents would keep a NIT that no longer exists.
 Fault NitsBorrados::trasladar_sus_documentos(const Text& nit) {
   if (const auto uno = se_quedan_.find(nit.text()); uno != se_quedan_.end()) return uno->second;
   const Text destino = destinos_[nit.text()];

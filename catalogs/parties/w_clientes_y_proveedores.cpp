@@ -71,9 +71,8 @@ int w_clientes_y_proveedores::dw_1_itemchanged(int fila, Text campo, Text texto)
   return 2;
 }
 
-// If the NIT is already registered in another spelling, asks whether to register this one, too. There is no
-// question if the row with the other spelling is being deleted: this is how the user corrects a spelling, and
-// the new NIT takes over the documents.
+// If the NIT is already registered in another spelling, such as 12K for 12-K, asks whether to register this
+// one, too. Doesn't ask if the user has deleted the other spelling: this is how he corrects it.
 bool w_clientes_y_proveedores::wf_confirmar_otra_escritura(const Text& nit) const {
   Text registrado = nit;
   if (!f_existe_cliente_y_proveedor(registrado) || registrado == nit || borrados_.contiene(registrado))
@@ -107,8 +106,8 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
 
 // ---- saving
 
-// Asks before a party's new name appears in the books of closed months, which may have been printed and
-// filed. Of these books, only the sales books can keep the former name.
+// Asks before a party's new name appears in the books of closed months, which may already be printed. The
+// sales books can keep the former name, but purchase books and the ledger always show the new one.
 bool w_clientes_y_proveedores::wf_confirmar() {
   con_nombre_nuevo_.clear();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
@@ -182,8 +181,8 @@ Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
   return fallo;
 }
 
-// Writes new names of parties into their documents after all other changes: documents that this save has
-// moved from a deleted NIT to a renamed one have got its former name.
+// Writes a party's new name into its documents. This comes last, because documents of a deleted NIT may just
+// have moved to this party, and got its former name.
 Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {

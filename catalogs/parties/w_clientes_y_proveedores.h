@@ -24,13 +24,13 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
  private:
   // Whether the NIT isn't registered yet in another spelling, or the user wants both.
   bool wf_confirmar_otra_escritura(const Text& nit) const;
-  Fault wf_revisar() override;   // refuses a NIT that others are registering
+  Fault wf_revisar() override;   // refuses a NIT that another workstation is registering
   bool wf_confirmar() override;  // asks before a party with documents in closed months is renamed
   Fault wf_bloquear();
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 
-  NitsBorrados borrados_;  // deleted since the last save
+  NitsBorrados borrados_;  // the NITs that the next save deletes
   // NITs whose new name is valid only from now on: the sales books of closed months keep the former one.
   QStringList con_nombre_nuevo_;
   // NITs that have documents, and whose rate of withheld tax the last save has changed.

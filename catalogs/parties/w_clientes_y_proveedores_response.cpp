@@ -35,7 +35,7 @@ void w_clientes_y_proveedores_response::ue_salvar_y_cerrar() {
 // If another workstation has registered the same NIT meanwhile, there is nothing left to save.
 int w_clientes_y_proveedores_response::dw_1_ue_salvar() {
   Text nit = message().text;
-  const std::vector<int> filas = dw_1.find_all("nit", nit);  // a new row comes after the stored ones
+  const std::vector<int> filas = dw_1.find_all("nit", nit);  // a new row would be the last one
   if (filas.empty() || !is_new(dw_1.status(filas.back())) || !f_existe_cliente_y_proveedor(nit))
     return w_clientes_y_proveedores::dw_1_ue_salvar();
   dw_1.remove(filas.back());
