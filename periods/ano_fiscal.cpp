@@ -38,9 +38,8 @@ Fault revisar(int numero) {
   return numero == 0 ? Fault("La empresa ya no existe.") : Fault();
 }
 
-// Locks the company, and reads the VAT rate of its last year. The new year must come after it: if necessary,
-// this raises `ano` and `lugar`, the position by which years are sorted. Another workstation may have taken a
-// higher position, but stored its year first.
+// Locks the company, and reads the VAT rate of its last year. If another workstation has added a year
+// meanwhile, raises `ano` and `lugar`, by which years are sorted, so that the new year is still the last one.
 Fault reservar(const Text& id_empresa, Number& ano, int& lugar, Value& tasa_de_iva) {
   if (Fault fallo = bloquear_empresa(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
@@ -133,8 +132,8 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   Division division;
   if (Fault fallo = leer(id_empresa, division)) return fallo;
 
-  // Take all numbers before reservar() locks the company's row: the counters are in this row, and are raised
-  // on the second connection, which would wait for the lock.
+  // Take these numbers from the counters before reservar() locks the company's row. The counters are in that
+  // row, and the second connection, which raises them, would wait for the lock.
   int lugar = f_sq_anos_fiscales(id_empresa);
   if (Fault fallo = revisar(lugar)) return fallo;
   const int ultimo_mes = f_sq_periodos_mensuales(id_empresa, division.periodos);

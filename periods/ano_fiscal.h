@@ -12,8 +12,7 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto);
 // with VAT.
 Fault revisar_cuentas_de_iva(const Text& id_empresa);
 
-// Checks the date on which a month begins. Call this after writing the date, in the same transaction. If a
-// year begins in January, its third month normally begins on the first of March. Any other date is accepted
-// only if the month has no documents, which reports would count in a wrong month, and if no other month
-// begins on that day.
+// Call this after changing the date on which a month begins, in the same transaction. The usual date is
+// always accepted: 1 March for the third month. Any other date is refused if another month begins on that
+// day, or if the month has documents, because reports would count them in a wrong month.
 Fault revisar_inicio_del_mes(const Text& id_periodo_mensual);

@@ -1,9 +1,8 @@
 // Closes and opens months. Closing a month stores the balances that all statements use; opening it deletes
 // them.
 //
-// The months of a fiscal year are closed in order. Closing or opening a month also opens the later months of
-// its year. Closed months of later years stay closed; when an earlier month is closed, their balances are
-// updated.
+// The months of a fiscal year are closed in order: when March is closed or opened, all later months of its
+// year become open. Closed months of later years stay closed, and get new balances when March is closed.
 #pragma once
 
 #include "runtime/values/fault.h"

@@ -1,4 +1,4 @@
-// Writes the numbers while the month is locked.
+// Writes the documents' new numbers while the month is locked.
 #include "periods/renumerar.h"
 
 #include "app/conexiones.h"

@@ -42,9 +42,9 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
          "\r\n\r\nElimínelos, ejecute este cierre y después otra vez los de esos meses.";
 }
 
-// Proposes the month for the closing entry. If 2024 is the last year that has such an entry, this is the last
-// month of 2025. But if the last month of 2024 is still open, because the office never closes months, that
-// month is proposed until 2025 has ended, and even later if 2024 has been corrected since.
+// Proposes the month for the closing entry. If 2024 is the last year that has one, this is the last month of
+// 2025. But if the last month of 2024 is still open, it is proposed again until 2025 has ended, and longer if
+// corrections of 2024 still have to be closed.
 int mes_propuesto(const DataStore& meses) {
   const int ultimo = meses.find_where("termina_el_ano = 'S' and ano >= ultimo_cerrado");
   const int sigue = meses.find_where("termina_el_ano = 'S' and ano > ultimo_cerrado and ya_termino = 'S'");
@@ -122,9 +122,8 @@ void w_cierre_anual::ue_recalcular_datos() {
   wf_computar_reserva();
 }
 
-// The reserve is a percentage of the year's profit after tax. If the year was closed before, and has been
-// corrected since, this closing only reserves the percentage of the difference, which is negative if the
-// profit has decreased. A loss counts as a profit of 0.
+// The reserve is a percentage of the year's profit after tax. If a closed year is corrected and closed again,
+// only the change of its profit counts, so the reserve may be negative. A loss counts as a profit of 0.
 void w_cierre_anual::wf_computar_reserva() {
   const auto utilidad = [](const Number& resultado) { return resultado > 0 ? resultado : Number(0); };
   const Number uai = dw_1.get(1, "compute_uai"), isr = coalesce(dw_1.get(1, "isr"), 0);
@@ -185,8 +184,8 @@ bool w_cierre_anual::wf_confirmar_cuentas() {
                                   "meses.");
 }
 
-// The entry distributes the full balance of income, costs and expenses. The user is asked if that isn't
-// exactly one whole year. If there is no balance, wf_cerrar() refuses.
+// The closing entry distributes all that income, costs and expenses contain. So the user is asked if the year
+// hasn't ended, or if the year before hasn't been closed. If they contain nothing, wf_cerrar() refuses.
 bool w_cierre_anual::wf_confirmar_mes() {
   if (!ib_hay_resultados) return true;
   const DataStore& meses = dw_1.child("id_mes");

@@ -12,7 +12,7 @@ class w_proceso_abrir_cerrar_periodos : public w_base_lista {
 
  public slots:
   void uo_1_constructor();
-  int dw_1_ue_recuperar() override;  // keeps the chosen month
+  int dw_1_ue_recuperar() override;  // the chosen month stays the current row
   void ue_catalogos_cambiados() override { dw_1_ue_recuperar(); }
   int dw_1_ue_tecla(int tecla);
   void dw_1_doubleclicked(int fila);

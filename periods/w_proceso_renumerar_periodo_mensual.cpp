@@ -78,7 +78,7 @@ void w_proceso_renumerar_periodo_mensual::guardar() {
     const bool es_de_la_base = bool(bd.fault());
     bd.rollback();  // before the message: no row stays locked while the user reads
     messagebox(es_de_la_base ? "Alerta" : "Restricción del sistema", fallo.text());
-    if (!es_de_la_base) wf_recuperar(is_id_periodo_mensual);  // shows what others have changed in the month
+    if (!es_de_la_base) wf_recuperar(is_id_periodo_mensual);  // another workstation has changed the month
   } else if (salvar_listas({}) == 1) {
     dw_1.clear_flags();
     avisar_a_las_ventanas("ue_documentos_cambiados");
