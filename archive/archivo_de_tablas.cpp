@@ -190,8 +190,8 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   for (const auto& [tabla, entrada] : presentes)
     if (lleva(tabla)) destinos[entrada] = archivos_[tabla] = carpeta_.file(tabla + ".csv");
   if (const Fault fallo = zip.of_extraer(ruta, destinos)) return rechazar(fallo.text());
-  // Documents are useless without their accounts and lines. Archives of the first version may lack empty
-  // tables, such as the balances before any month is closed.
+  // An archive with documents must also contain their accounts and lines. Archives of version 1 may lack
+  // empty tables, such as the balances before any month is closed.
   std::vector<Text> necesarias{"cuentas_contables", "detalles_de_diario"};
   if (!es_de_version_1()) necesarias.insert(necesarias.end(), {"clientes_y_proveedores", "saldos_mensuales"});
   for (const Text& tabla : necesarias)
@@ -266,8 +266,8 @@ Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progr
   if (Fault fallo = leer_como_esta(tabla, filas, avance)) return fallo;
   if (!tiene(tabla)) return {};
   if (Fault fallo = vinculos_.ordenar(tabla, filas)) return fallo;
-  // Keys may be repeated in two tables: of several parties with the same NIT only one is stored, and
-  // companies of the first version with the same id get new ids.
+  // Two tables may repeat keys: of several parties with the same NIT only one is stored, and companies of the
+  // first version with the same id get new ids.
   const bool se_separan = tabla == "clientes_y_proveedores" || (tabla == "empresas" && es_de_version_1());
   return se_separan ? Fault() : vinculos_.revisar_repetidas(tabla, filas);
 }

@@ -30,9 +30,9 @@ class ArchivoDeTablas {
   bool tiene(const Text& tabla) const { return archivos_.contains(tabla); }
   qint64 tamano(const Text& tabla) const { return tiene(tabla) ? file_size(archivos_.at(tabla)) : 0; }
   qint64 tamano() const;  // the size of all tables' files, in bytes
-  // Replaces `filas` with the rows in the table's file, marked as new. If the archive has no such file,
-  // `filas` is empty. Also corrects or refuses references to missing rows, as Vinculos::ordenar() does. To
-  // find these, it must have read the other tables before: call it for each table, in the order of tablas().
+  // Reads a table into `filas`, as new rows; none if the archive lacks the table. Also corrects or refuses
+  // references to missing rows. For this, it must have read the tables to which `tabla` refers: call it for
+  // each table, in the order of tablas().
   Fault leer(const Text& tabla, DataStore& filas, Progress& progreso);
   // Reads all tables once, to find errors.
   Fault revisar(Progress& progreso);

@@ -23,8 +23,8 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   const int empresas = tablas.at("empresas")->row_count();
   if (empresas == 0) return "El archivo especificado es inválido. No encuentro los datos de la empresa";
   if (empresas > 1) return "El archivo especificado es inválido. Contiene los datos de varias empresas";
-  // Parties are stored after the documents, and only those that the database lacks by then: meanwhile another
-  // workstation may have deleted a party that seemed to have no documents.
+  // Parties are stored last, because another workstation may delete some while the documents are stored. The
+  // import then adds them again.
   std::ranges::stable_partition(orden_, [](const Text& una) { return una != "clientes_y_proveedores"; });
   // An entry's lines are shown in the order of their keys. New keys follow the order of the rows, so the rows
   // are sorted by their old keys first.
@@ -50,7 +50,7 @@ void EmpresaImportada::corregir_nits() {
 void EmpresaImportada::recordar_registro() {
   const DataStore& clientes = tabla("clientes_y_proveedores");
   const bool hay_pequenos = clientes.definition().column_index("pequeno_contribuyente") >= 0;
-  for (int fila = 1; fila <= clientes.row_count(); ++fila)  // the last row of a repeated NIT counts
+  for (int fila = 1; fila <= clientes.row_count(); ++fila)  // a repeated NIT gets the data of its last row
     registro_anterior_[clientes.get(fila, "nit").text()] = {
         coalesce(clientes.get(fila, "razon_social"), ""),
         hay_pequenos && clientes.get(fila, "pequeno_contribuyente") == "S"};
@@ -156,9 +156,8 @@ Text EmpresaImportada::cuentas_sin_tipo() const {
          Value(cuentas.join("\r\n"));
 }
 
-// If a document shows its party's name from the archive's register, replaces it by the party's name in this
-// database. Otherwise the archive's name would look like a typed one, and stay in the document when the user
-// corrects the register.
+// If a document shows the party's name from the archive's register, it gets the name in this database.
+// Otherwise the archive's name would look like a typed one, and stay when the user corrects the register.
 Fault EmpresaImportada::tomar_nombres() {
   QHash<QString, Text> registrados;
   if (Fault fallo = leer_registro(registrados)) return fallo;

@@ -26,9 +26,9 @@ class EmpresaImportada {
   Fault quitar_tipos_desconocidos();
   // Stores the rows, as part of the main connection's transaction.
   Fault insertar(const Text& id_nuevo);
-  // Call these after the company has been stored. They return warnings for the user, or "". The first one
-  // lists parties whose data differ between the archive and this database: the company's VAT books, even
-  // those of past months, now show the data of this database.
+  // Return warnings for the user, or "". Call them after the company has been stored. The first function
+  // lists parties whose data were different in the archive: the company's VAT books, even of past months, now
+  // show the data of this database.
   Text cambios_en_los_libros_de_iva(const Text& id_nuevo) const;
   Text cuentas_sin_tipo() const;  // lists accounts that have lost their type
 

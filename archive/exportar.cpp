@@ -59,9 +59,8 @@ int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Te
   return 1;
 }
 
-// Checks whether the new backup could be restored. The database prevents references to missing rows, but
-// older programs may have left necessary references empty. The user is told now, while he can still correct
-// the books.
+// Checks whether the new backup could be restored, while the user can still correct the books. Older programs
+// may have left references empty that a restore needs, such as the month of a document.
 Fault revisar_backup(const Text& ruta) {
   QStringList vacios;
   for (const Text& tabla : gs_tablasbackup_v2)

@@ -6,4 +6,4 @@
 
 int f_backup_v2();
 int f_exportar_datos_empresa();
-int f_exportar_backup_completo(const Text& as_id_empresa);  // exports this company without asking which
+int f_exportar_backup_completo(const Text& as_id_empresa);  // exports the company with this id

@@ -15,7 +15,7 @@ class Output;
 class n_ziplib {
  public:
   // ---- writing: open, import each file, close
-  unsigned of_zipopen(const Text& as_filename);  // creates an archive; 0 after a message
+  unsigned of_zipopen(const Text& as_filename);  // creates an archive; returns 0 after an error message
   unsigned of_zipopen(const Output& salida);     // creates an archive in a file that is already open
   // Adds a file under the given path, without the drive. Returns -1 if the file can't be opened.
   int of_importfile(unsigned aul_zipfile, const Text& as_filename);
@@ -30,7 +30,7 @@ class n_ziplib {
   int of_zipclosefileinzipraw(unsigned aul_zipfile, unsigned aul_origsize, unsigned aul_crc);
 
   // ---- reading
-  unsigned of_unzopen(const Text& as_filename);  // 0 after a message
+  unsigned of_unzopen(const Text& as_filename);  // opens an archive; returns 0 after an error message
   int of_unzclose(unsigned aul_unzfile);
   // Returns a line for each file, in the form that d_zipdirectory imports; "" after a message.
   Text of_dwdirectory(const Text& as_filename);
@@ -41,21 +41,21 @@ class n_ziplib {
   // List and extract without messages. The returned faults can be shown to the user.
   struct Entrada {
     Text fullname;                // the entry's name with its folders, as stored
-    bool has_control_characters;  // in `fullname`; normal programs write none there
+    bool has_control_characters;  // in `fullname`, where normal programs write none
     bool has_password;
     qint64 size;
   };
   Fault of_entradas(const Text& ruta, std::vector<Entrada>& entradas);       // all entries, including folders
-  Fault of_extraer(const Text& ruta, const std::map<Text, Text>& destinos);  // `destinos`: one file per entry
+  Fault of_extraer(const Text& ruta, const std::map<Text, Text>& destinos);  // writes each entry to its path
 
   // These work with the current entry: the first one, until another is chosen.
   int of_unzgotofirstfile(unsigned aul_unzfile);
-  int of_unzgotonextfile(unsigned aul_unzfile);  // -100 after the last entry
+  int of_unzgotonextfile(unsigned aul_unzfile);  // returns -100 after the last entry
   int of_unzlocatefile(unsigned aul_unzfile, const Text& as_filename);
   // Returns the current entry's line of of_dwdirectory(); "" for a folder.
   Text of_unzgetcurrentfileinfo(unsigned aul_unzfile);
   int of_unzopencurrentfile(unsigned aul_unzfile);
-  int of_unzopencurrentfile2(unsigned aul_unzfile, int& ai_method, int& ai_level);  // without decompressing
+  int of_unzopencurrentfile2(unsigned aul_unzfile, int& ai_method, int& ai_level);  // to read compressed data
   int of_unzreadcurrentfile(unsigned aul_unzfile, QByteArray& ablob_data, unsigned aul_destlen);
   int of_unzclosecurrentfile(unsigned aul_unzfile);
   int of_unzgetglobalinfo(unsigned aul_unzfile, unsigned& aul_entries, unsigned& aul_cmtsize);

@@ -3,8 +3,8 @@
 
 #include "runtime/values/value.h"
 
-// Return a query for the columns in a table's file. Version 2 has all columns that the program knows, but
-// none that an office has added to its tables. Version 1 has only those of the program's first version.
+// Return a query for the columns of a table that a backup contains. Columns that an office has added to its
+// tables are left out. Version 1 contains only the columns of the program's first version.
 Text f_query_backup_version2(const Text& as_tabla);
 Text f_query_backup_version1(const Text& as_tabla);
 

@@ -26,9 +26,8 @@ class Libros {
     if (de_resultado) de_resultado_con_saldo_ += cambio;
     mueve_resultado_ |= de_resultado && cantidad != 0;
   }
-  // Whether the last entry is a closing or an opening entry. After a closing entry, the accounts of income,
-  // costs and expenses have no balance, or even no account has one. Before an opening entry, no account has a
-  // balance.
+  // Whether the last entry closes or opens a year. After a closing entry, income, costs and expenses have no
+  // balance, and sometimes no account has one. Before an opening entry, no account has a balance.
   bool cierra() const { return con_saldo_ == 0 || (mueve_resultado_ && de_resultado_con_saldo_ == 0); }
   bool abre() const { return desde_cero_ && !mueve_resultado_; }
 

@@ -10,7 +10,7 @@ Fault poner_pais(const Text& id_empresa);
 // today's VAT books would leave out documents with the other spelling. The caller commits.
 Fault escribir_nits_como_el_registro();
 
-// Returns a message for the user, or "": it lists the document types whose entries close or open years, and
-// says where to mark them. Without marks, a closed year's result is 0.00. Call it once the books are stored
-// and repaired.
+// Returns a message that asks the user to mark the document types for closing and opening entries, or "" if
+// there are none. Without marks, reports show a closed year's result as 0.00. Call it once the books are
+// stored and repaired.
 Text tipos_por_marcar(const Text& id_empresa);

@@ -9,8 +9,8 @@
 
 namespace {
 
-// Changes empty references to null, because "" refers to no row. Parties are an exception: one may have the
-// NIT "", and documents refer to it.
+// An empty reference refers to no row, so it becomes null. References to parties stay, because a party may
+// have the NIT "".
 void vaciar_los_que_no_nombran(DataStore& filas, const Tabla::Referencia& referencia) {
   const auto& columnas = filas.definition().columns;
   const bool es_llave = columnas[std::size_t(filas.definition().column_index(referencia.columna))].key;

@@ -16,9 +16,9 @@ class Vinculos {
   using Lector = std::function<Fault(const Text& tabla, DataStore& filas)>;
   Vinculos(bool de_una_empresa, Lector leer) : de_una_empresa_(de_una_empresa), leer_(std::move(leer)) {}
 
-  // Handles references to missing rows as the deletion of those rows should have done: it clears the
-  // reference, or removes the row that contains it. If an amount would be lost, it returns a fault that lists
-  // the rows. Call it for each table after those that the table refers to.
+  // Repairs references to missing rows: clears the reference, or removes the row that contains it. If an
+  // amount would be lost, returns a fault that lists the rows. Call it for each table after those that the
+  // table refers to.
   Fault ordenar(const Text& tabla, DataStore& filas);
   Text empresas_que_faltan() const;  // warns about rows of deleted companies, which were left out; or ""
   Fault revisar_repetidas(const Text& tabla, const DataStore& filas) const;

@@ -44,9 +44,9 @@ Fault revisar(ArchivoDeTablas& archivo, const Text& nombre) {
   return archivo.revisar(progreso);
 }
 
-// In the first version two companies could have the same id, or ids that differ only in trailing blanks. All
-// but the first get a new id. `nuevos` maps the old ids, with their trailing blanks, to the new ones:
-// seguir_a_su_empresa() needs it to give these companies their years and accounts.
+// In the first version, two companies could have the same id, apart from trailing blanks. All but the first
+// get a new id. `nuevos` maps each old id, with its blanks, to the new one, so that seguir_a_su_empresa() can
+// give these companies their years and accounts.
 Fault separar_empresas_repetidas(const ArchivoDeTablas& archivo, DataStore& empresas,
                                  std::map<Text, Text>& nuevos) {
   std::vector<Text> escritos;
@@ -82,8 +82,8 @@ Fault seguir_a_su_empresa(const ArchivoDeTablas& archivo, const Text& tabla, Dat
   return {};
 }
 
-// Leaves out users who weren't deleted before the restore. This is only "admin", who keeps his present
-// password, because nobody may remember the one in the backup.
+// Doesn't restore users who are still in the database. This is only "admin", who keeps his present password,
+// because nobody may remember the one in the backup.
 Fault quitar_a_quien_se_queda(DataStore& usuarios) {
   Text id;
   for (auto quedan = conexionbd.of_bd().cursor("SELECT id_usuario FROM usuarios"); quedan.fetch(id);)
