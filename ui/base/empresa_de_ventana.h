@@ -15,9 +15,8 @@ class EmpresaDeVentana {
   int niveles() const { return niveles_; }
 
   bool es_la_actual() const { return id_ == gs_id_empresa; }
-  // Call this in ue_cambio_de_empresa(). This event also runs when the current company itself changes: it
-  // gets another name, or a copied chart brings another mask. The window needs these values even after the
-  // user has chosen another company.
+  // Call this in ue_cambio_de_empresa(): the current company may have got another name or chart. The window
+  // needs the new data even after the user has chosen another company.
   void actualizar() {
     if (es_la_actual()) *this = {};
   }

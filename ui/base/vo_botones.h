@@ -18,7 +18,7 @@
 
 struct structdef_picturebutton {
   PictureButton* pb = nullptr;
-  Text evento;  // what a click triggers in the bar's window
+  Text evento;  // the event that a click triggers in the bar's window
 };
 
 class vo_botones : public Group {
@@ -35,15 +35,16 @@ class vo_botones : public Group {
   const Text& evento(int posicion) const { return struct_botones.at(std::size_t(posicion - 1)).evento; }
 
   // For windows in which the user works without the mouse. of_tomar_teclado() moves the keyboard focus from
-  // the control `de` to a button. When a button is pressed, the focus returns to `de`, so that the user can
-  // go on typing. of_devolver_teclado() moves it back without a press; false if the focus isn't on the bar.
+  // the control `de` to a button. Pressing the button moves the focus back to `de`, so that the user can go
+  // on typing. of_devolver_teclado() moves it back without a press, and returns false if no button has the
+  // focus.
   void of_tomar_teclado(QWidget& de, int ai_posicion);
   bool of_devolver_teclado();
   bool tiene_el_teclado() const;
 
  protected:
-  // The look of the bar in one family of windows. `dibujos` are the pictures of the first slots: they replace
-  // the pictures that a window passes to of_activar_boton().
+  // The look of the bar in all windows of one kind, such as reports. `dibujos` are the pictures of its first
+  // buttons: they replace those that a window passes to of_activar_boton().
   struct Diseno {
     int paso;  // the distance from one slot to the next, in pixels
     int ancho, alto;

@@ -152,8 +152,8 @@ int w_base_1_entidad::lista_rowfocuschanging(DataWindow* dw) {
   return hay_cambios(true) && !wf_dejar_fila();
 }
 
-// Returns 1 to keep the cursor where it is, instead of moving it to the row that couldn't be saved. That
-// would lose unsaved changes in the lists that belong to the current row.
+// If a row can't be saved, the cursor normally moves there. Returns 1 to prevent this if it would lose
+// unsaved changes in the lists that belong to the current row.
 int w_base_1_entidad::lista_rowrefused(DataWindow* dw) {
   w_base_lista::lista_rowrefused(dw);
   return dw == &dw_1 && hay_cambios(true);

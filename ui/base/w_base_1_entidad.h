@@ -70,7 +70,7 @@ class w_base_1_entidad : public w_base_lista {
   void lista_rowfocuschanged(DataWindow* dw);
   void lista_clicked(DataWindow* dw);
   void ue_catalogos_cambiados() override;
-  void ue_siguiente_paso();  // shows wf_siguiente_paso() in the status line
+  void ue_siguiente_paso();  // shows a hint in the status line
 
  protected:
   w_base_1_entidad(const Text& titulo, const char* definicion, Filas filas = Filas::DeLaEmpresa,
@@ -88,13 +88,13 @@ class w_base_1_entidad : public w_base_lista {
   void wf_campo_protegido(const Name& as_campo) { wf_campo_protegido(dw_1, as_campo); }
   void wf_campo_protegido(DataWindow& adw, const Name& as_campo);
 
-  // Columns whose current value also appears in reports on documents booked long ago. Before a change in
-  // these columns is saved, the user is asked. `as_como_conservarla` is the advice in this question: how to
-  // leave the old documents as they are, such as by adding a new account, or what a change doesn't alter.
+  // Columns that also change reports on old documents. Before a change in these columns is saved, the user is
+  // asked. `as_como_conservarla` is the advice in this question, such as "Una cuenta nueva los deja como
+  // están."
   struct Historia {
     std::vector<Name> campos;
-    // Selects the keys of the documents that a change in one of the `campos` affects. In this query, `:nit`
-    // is the new value of the column `nit`, for example. The table still contains the old value.
+    // The query for the documents that a change in these columns affects. `:nit`, for example, is the new
+    // value of the column `nit`; the table still contains the old value.
     QString documentos;
   };
   void wf_campos_con_historia(const std::vector<Historia>& campos, const Text& as_como_conservarla);
@@ -122,8 +122,8 @@ class w_base_1_entidad : public w_base_lista {
   // If so, drops these changes.
   virtual bool wf_dejar_fila();
 
-  // For lists in which every company can be ticked. The table has no row yet for a company that was never
-  // ticked. Call this before the save: it gives such new rows their keys.
+  // For lists in which the user ticks companies. Call this before the save: it gives new rows the key of
+  // their user or group, because a company that was never ticked has no row in the table yet.
   static void wf_completar_llaves(DataWindow& adw, const Name& columna, const Value& llave);
 
   static int wf_copiar_al_clipboard(const Text& as_texto);
@@ -146,7 +146,7 @@ class w_base_1_entidad : public w_base_lista {
   bool aceptar_lo_escrito();
   void leer_lo_de_la_fila();
 
-  DataWindow* comenzada_ = nullptr;  // the list whose current row F4 has added
+  DataWindow* comenzada_ = nullptr;  // the list in which F4 has added the current row
   std::vector<Historia> campos_con_historia_;
   Text como_conservarla_;
 };

@@ -58,8 +58,8 @@ Lista& w_base_lista::lista(const DataWindow& dw) {
   return *std::ranges::find(listas_, &dw, [](const Lista& lista) { return lista.dw; });
 }
 
-// Returns the list with the cursor or, if the cursor is elsewhere, the first list on the visible page. Lists
-// to which no rows can be added don't count; if the page has no others, this returns dw_1.
+// Returns the list with the cursor or, if the cursor is elsewhere, the first list on the visible page. Skips
+// lists to which no rows can be added. If the page has only such lists, returns dw_1.
 Lista& w_base_lista::lista_activa() {
   const auto en_la_pagina = [this](const Lista& lista) {
     return !lista.fija && lista.dw->parentWidget() == tab_1.currentWidget();
@@ -120,7 +120,7 @@ void w_base_lista::rechazar_texto_hasta_moverse() {
 // record.
 void w_base_lista::on_reopen() {
   if (on_closequery() != 0) return;
-  for (const Lista& lista : listas_) lista.dw->clear_flags();  // the user gives up unsaved changes
+  for (const Lista& lista : listas_) lista.dw->clear_flags();  // the user has agreed to lose his changes
   const Name llave = llave_de(dw_1.definition());
   const Value actual = llave.is_empty() ? null : dw_1.get(dw_1.row(), llave);
   wf_tomar_la_empresa_actual();

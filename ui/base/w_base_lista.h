@@ -1,5 +1,5 @@
-// The common base of the maintenance and the query windows: lists or forms below a button bar, fitted to
-// their contents, and the keys to work in them without the mouse.
+// The base of the maintenance and the query windows, which show lists or forms below a button bar. It fits
+// the window to its contents, and handles the keys.
 #pragma once
 
 #include <list>
@@ -93,9 +93,9 @@ class w_base_lista : public Window {
   // Places the lists when the window opens and whenever its size changes. A list that is alone on its page
   // fills it.
   virtual void wf_acomodar_tamanos();
-  // Handles the keys of every list: F4 adds a row, F11 saves, F12 prints. Enter goes to the next field. After
-  // the last field it returns to the first one of the row or, in lists to which no rows can be added, goes on
-  // to the next row.
+  // Handles the keys of every list: F4 adds a row, F11 saves, F12 prints. Enter goes to the next field, and
+  // from the last field back to the first. In lists to which no rows can be added, it goes on to the next
+  // row.
   virtual int wf_tecla(DataWindow& adw, int key);
   // Assigns the window to the company that is the current one now.
   void wf_tomar_la_empresa_actual();

@@ -1,5 +1,5 @@
 // Lets the user choose a colour from a palette, or mix one with three bars. A system colour, such as that of
-// buttons, is returned by its own number, not as the shade that it has now, unless the user changes it.
+// buttons, keeps its own number until the user changes it.
 #pragma once
 
 #include "runtime/values/functions.h"

@@ -1,4 +1,4 @@
-// Shows the state of the button bar.
+// Shows where the button bar is, and whether it has texts and tips.
 #include "ui/dialogs/w_a_ruzavoz_toolbars.h"
 
 #include "app/globales.h"

@@ -1,4 +1,4 @@
-// What each key does.
+// Lists the keys, and what each one does.
 #include "ui/dialogs/w_ayuda_rapida_teclas.h"
 
 w_ayuda_rapida_teclas::w_ayuda_rapida_teclas()

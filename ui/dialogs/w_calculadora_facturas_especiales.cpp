@@ -1,4 +1,4 @@
-// The calculator's form, and its Enter key.
+// Prepares the calculator's form, and moves the cursor when the user presses Enter.
 #include "ui/dialogs/w_calculadora_facturas_especiales.h"
 
 #include "app/globales.h"

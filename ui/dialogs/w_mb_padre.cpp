@@ -9,7 +9,7 @@
 
 namespace {
 
-// Around the contents of the box.
+// The margins inside the message box.
 constexpr int margen = 64, margen_vertical = 56;
 
 }  // namespace
@@ -86,9 +86,9 @@ bool w_mb_padre::propose_answer(bool anew) {
   return wf_pregunta();
 }
 
-// The user can type "N" and Enter to answer "No", "C" and Enter for "Cancelar". But a text such as "no vino"
-// was meant for a field, and mustn't answer. Its blank would press the button that has the focus, so the
-// first letter removes the focus from the buttons.
+// The user can answer "No" by typing N and Enter, and "Cancelar" with C and Enter. But he may have meant a
+// text for a field, such as "no vino": its blank would press the button with the focus. So the first letter
+// takes the focus away from the buttons.
 int w_mb_padre::on_key(int key, int flags) {
   if (wf_desplazar(key, flags) == 1) return 1;
   if (key < 'A' || key > 'Z') return 0;

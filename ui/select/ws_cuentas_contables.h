@@ -1,6 +1,6 @@
-// Lets the user choose an account from the deepest level of the current company's chart. Returns the
-// account's code without dashes as the text, and its key as the object, because several accounts may have the
-// same code. If the window is opened with "D", the list begins with the last code.
+// Lets the user choose an account from the deepest level of the current company's chart. The answer's `text`
+// is the account's code without dashes. Its `object` is the account's key, because several accounts may have
+// the same code. If the window is opened with "D", the list begins with the last code.
 #pragma once
 
 #include "app/globales.h"

@@ -11,8 +11,8 @@ constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual."
 
 }  // namespace
 
-// Tells the list of months that it is for the end of a range. If the user types "mayo" without a year, he
-// means the first May from `inicio` on. If he types only a year, he still means its latest month.
+// Prepares the list of months for choosing the end of a range. If the user types "mayo", he means the first
+// May from `inicio` on. If he types only a year, he still means its latest month.
 void preferir_meses_desde(DataStore& meses, const Text& inicio) {
   constexpr int un_ano = 10000;  // makes the year count more than any distance in months
   const int primero = meses.find("id_periodo_mensual", inicio);
@@ -47,8 +47,8 @@ int ws_periodos_mensuales::wf_buscar(const Text& tecleado) {
   if (trim(tecleado) == "" || !leer_todos()) return fila;
   const int buscado = wf_nombrado(todos_, tecleado);
   if (buscado == 0 || todos_.get(buscado, "periodo_abierto") == "S") return fila;
-  // If `fila` is another month than the closed one, the user has typed only a year, such as "2024". Then he
-  // gets the open month, although another month of that year is closed.
+  // `fila` is a month with another name if the user has typed only a year, such as "2024". Then he gets this
+  // open month, although another month of that year is closed.
   if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo")) return fila;
   is_cerrado = todos_.get(buscado, "nombre");
   return 0;

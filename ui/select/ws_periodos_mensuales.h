@@ -40,8 +40,8 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
 // For the end of a range: a month typed without its year means the first such month from `inicio` on.
 void preferir_meses_desde(DataStore& meses, const Text& inicio);
 
-// All months, with colours that tell open from closed ones. The window is opened with the key of the month
-// that is marked at first. For the end of a range, the key of the range's first month follows after a ";".
+// All months, with the closed ones in another colour. The window is opened with the key of the month that is
+// marked at first. To ask for the end of a range, append ";" and the key of the range's first month.
 class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abier_y_cerrados {
   Q_OBJECT
 
