@@ -1,4 +1,4 @@
-// Accounts with a column for each month.
+// Reports that show accounts with a column for each month.
 #include "reports/analysis/cuentas_por_mes.h"
 
 #include "app/globales.h"

@@ -1,4 +1,4 @@
-// The books of some months as flat tables.
+// Exports the books of some months as tables for other programs.
 #include "reports/analysis/exportaciones.h"
 
 #include <QHash>

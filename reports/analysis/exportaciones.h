@@ -3,7 +3,7 @@
 
 #include "reports/framework/w_ruzavoz_reporte.h"
 
-// The documents with their taxes.
+// A row for each document, with its taxes.
 class wr_exportacion_tablasdinamicas_no_conta : public w_ruzavoz_reporte {
   Q_OBJECT
 

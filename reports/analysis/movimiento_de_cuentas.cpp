@@ -1,4 +1,4 @@
-// The entries of accounts.
+// Lists the entries of accounts after their opening balances.
 #include "reports/analysis/movimiento_de_cuentas.h"
 
 #include "app/globales.h"

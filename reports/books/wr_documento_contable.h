@@ -18,7 +18,7 @@ class wr_documento_contable : public w_ruzavoz_reporte {
   Text wf_nombre() const override { return title(); }  // the message isn't a menu item here
 };
 
-// The shorter form, to be signed.
+// The short form of a journal document, to be signed.
 class wr_documento_contable_formato2 : public wr_documento_contable {
   Q_OBJECT
 

@@ -41,7 +41,7 @@ class wr_libro_diario_resumido : public wr_libro_diario {
       : wr_libro_diario("Libro Diario resumido", "dwr_libro_diario_resumido", "Libro Diario Resumido") {}
 };
 
-// With the names of the accounts.
+// The journal book with the names of the accounts.
 class wr_libro_diario_landscape : public wr_libro_diario {
   Q_OBJECT
 

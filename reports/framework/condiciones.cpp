@@ -39,8 +39,8 @@ bool es_codigo(const DrawingObject& objeto, const Text& buscado) {
   return objeto.edit.mask.is_empty() && codigo.match(buscado.text().trimmed()).hasMatch();
 }
 
-// Returns an expression that writes a field's content like the text that the user searches for, so that both
-// can be compared: account codes with or without dashes, amounts without commas.
+// Returns an expression that turns a field's content into text, in which the user's text is then searched.
+// Account codes keep their dashes only if he has typed some; amounts have no commas.
 Text como_texto(const DrawingObject& objeto, Value::Kind tipo, const Text& contenido, const Text& buscado) {
   const QString formato = objeto.format.source(), mascara = objeto.edit.mask.source();
   const auto con_formato = [&](const QString& formato) {

@@ -4,13 +4,13 @@
 #include "runtime/datawindow/titles.h"
 #include "runtime/values/fault.h"
 
-// A condition as a filter; "" if the field can't be filtered. The user may type a value as the report shows
-// it, or as he would type it into a field: 1-01-002 or 101002, 15/02/2024 or 150224, 1,120.00, (8,250.00).
-// "contiene ER" finds several words in the given order.
+// The filter for a condition that the user has typed. He may type a value as the report shows it, or as he
+// would type it into a field: 1-01-002 or 101002, 15/02/2024 or 150224. "contiene ER" finds several words in
+// the given order.
 struct Condicion {
-  Text expresion;
-  Text valor;   // the value as the program has read it: "15/02/2024"
-  Fault fallo;  // set if the value doesn't fit the field
+  Text expresion;  // "" if the field can't be filtered
+  Text valor;      // the value as the program has read it: "15/02/2024"
+  Fault fallo;     // set if the value doesn't fit the field
 };
 Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const Text& operacion,
                                const Text& valor, const DatesMeant& fechas);

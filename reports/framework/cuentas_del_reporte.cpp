@@ -41,8 +41,8 @@ bool CuentasDelReporte::sumar(const char* columna, const Saldos& saldos) {
   return true;
 }
 
-// Finds the row by the account's key, because codes may repeat. The period's profit, for example, has no key,
-// and is found by code and class: an asset may have the same code, and totals are made by class.
+// Finds an account's row by its key, because codes may repeat. A balance without a key, such as the period's
+// profit, is found by code and class: an asset may have the same code, but belongs to another total.
 int CuentasDelReporte::fila_de(const SaldoDeCuenta& saldo) const {
   if (filas_.definition().column_index("id_cuenta_contable") >= 0)
     if (const int suya = filas_.find("id_cuenta_contable", saldo.id_cuenta_contable); suya > 0) return suya;
@@ -112,8 +112,8 @@ void CuentasDelReporte::consolidar_a_nivel(int nivel, const Montos& montos) {
       if (!(filas_.get(fila, "nivel_de_la_cuenta") == i)) continue;  // also skips rows without a level
       const Text cuenta = filas_.get(fila, "cuenta");
       const Text arriba = f_cuenta_consolidadora(gs_mascara_empresa, gi_niveles_nomenclatura, i, cuenta);
-      // An account such as 1-01-000, with only zeros at this level, has the same code as the title above it.
-      // So it moves up to the title's level.
+      // An account such as 1-01-000 has the same code as the title above it, so it moves up to the title's
+      // level.
       if (arriba == cuenta) {
         filas_.set(fila, "nivel_de_la_cuenta", i - 1);
         continue;

@@ -1,7 +1,7 @@
-// Fills the rows of accounts in a statement or ledger with amounts, and adds these up through the levels of
-// the chart. The rows need the columns `cuenta` and `nombre_de_la_cuenta` or `nombre_de_cuenta`; for adding
-// up also `nivel_de_la_cuenta` and `clasificacion`. If each row is a single account, they also have
-// `id_cuenta_contable`.
+// Fills in the amounts of the accounts in a statement or ledger, and adds them up to the titles of the chart.
+// The rows need the columns `cuenta` and `nombre_de_la_cuenta` or `nombre_de_cuenta`. To be added up, they
+// also need `nivel_de_la_cuenta` and `clasificacion`. `id_cuenta_contable` is needed if several accounts may
+// have the same code.
 #pragma once
 
 #include <utility>
@@ -16,38 +16,36 @@ Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_f
 
 class CuentasDelReporte {
  public:
-  using Montos = std::vector<const char*>;                    // names of columns
-  using Campos = std::vector<std::pair<const char*, Value>>;  // columns and their values
+  using Montos = std::vector<const char*>;                    // the columns that contain amounts
+  using Campos = std::vector<std::pair<const char*, Value>>;  // columns, and what to write there
 
   explicit CuentasDelReporte(DataStore& filas) : filas_(filas) {}
 
-  // Add each account's balance to `columna` of its row. The row is found by the account's key or, without
-  // such a row, by its code, preferably in the same class. If there is no row at all, sumar() skips the
-  // account, and sumar_a_todas() adds a row, in which it fills in `campos` and the values for the page
-  // heading. Return false if the balances couldn't be read.
+  // Add each account's balance to `columna` of its row. If an account has no row, sumar() skips it, but
+  // sumar_a_todas() adds a row with the values in `campos`. Return false if the balances couldn't be read.
   [[nodiscard]] bool sumar(const char* columna, const Saldos& saldos);
   [[nodiscard]] bool sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos);
 
-  // Gives titles the class of the accounts below them, and removes titles of other classes than those from
-  // `desde` to `hasta`. Call it before adding amounts to the rows, or at least before consolidar_a_nivel().
+  // Gives titles the class of the accounts below them, because titles may have any type. Removes titles of
+  // other classes than `desde` to `hasta`, such as 1 to 3 for a balance sheet. Call it before
+  // consolidar_a_nivel(), or better before any amounts are filled in.
   void clasificar_titulos(int desde, int hasta);
 
-  // Adds the amounts of all rows deeper than `nivel` to the titles above them, level by level, and adds
-  // missing titles. Without `montos`, it adds up `saldo_anterior` and the net of `debe` and `haber`; a title
-  // gets this net in one of those two columns.
+  // Adds the amounts of rows deeper than `nivel` to the titles above them, and adds missing titles. If
+  // `montos` is empty, the amounts are `saldo_anterior` and the difference of `debe` and `haber`, which a
+  // title shows in one of these two columns.
   void consolidar_a_nivel(int nivel, const Montos& montos);
-  // Removes rows deeper than `nivel`. If an account above that level has amounts of its own, it gets an extra
-  // row at `nivel` for them, because totals count the rows of only one level. Call it before the order of the
-  // rows changes.
+  // Removes rows deeper than `nivel`. Totals then add up only the rows at `nivel`, so an account above it
+  // that has amounts of its own gets an extra row there. Call it before the order of the rows changes.
   void reducir_a_nivel(int nivel);
   void quitar_niveles_superiores(int nivel);
 
  private:
   using Cantidades = std::vector<Value>;
 
-  // Returns the first row with this code from row `desde` on. If the chart has no account for the profit, the
-  // report adds rows for the profit, and an account may have the same code as such a row. So
-  // `es_utilidad_sin_cuenta` tells which of the two is wanted: true for the profit, false for the account.
+  // Returns the first row with this code from row `desde` on. `es_utilidad_sin_cuenta` looks for the period's
+  // profit, which gets its own row if the chart has no account for it. An account may have the same code as
+  // this row.
   int fila_con(const Text& cuenta, bool es_utilidad_sin_cuenta, int desde = 1) const;
   Name campo_del_nombre() const;
   int fila_de(const SaldoDeCuenta& saldo) const;

@@ -3,8 +3,8 @@
 
 #include "runtime/datawindow/store.h"
 
-// Gives initial values to the columns that a page's heading, folio and certificate show. A page takes them
-// from one of its rows. If the report has inserted this row, the heading would be empty without initial
-// values. They are set for the columns that the query reads from tables like `empresas`, and for the
-// arguments that the query returns as columns (`CAST(:ARG_NIVEL AS INTEGER) nivel_solicitado`).
+// Gives new rows the values that all rows share, such as the company's name. A page takes its heading from
+// one of its rows: if the report has inserted this row, the heading would be empty otherwise. The values come
+// from tables like `empresas`, and from arguments that the query returns as columns (`CAST(:ARG_NIVEL AS
+// INTEGER) nivel_solicitado`).
 void f_poner_encabezados(DataStore& filas);

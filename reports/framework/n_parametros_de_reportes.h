@@ -11,8 +11,8 @@ class n_parametros_de_reportes {
   explicit n_parametros_de_reportes(const Text& titulo, bool propone_el_cierre = true)
       : is_titulo(titulo), ib_propone_el_cierre(propone_el_cierre) {}
 
-  // If the proposed answer is empty or null, the form's default stays. A `titulo` replaces the form's title,
-  // for a field that means something else in this report.
+  // Adds a question. If `respuesta_ofrecida` is empty or null, the dialog proposes the form's default.
+  // `titulo` replaces the field's title if the field means something else in this report.
   void of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida, const char* titulo = nullptr);
   const Text& of_titulo_del_reporte() const { return is_titulo; }
   // The answer to question `indice`, counted from 1; null if there is none.

@@ -84,8 +84,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // ---- what each report defines
 
   // A question: a field of the form datawindows/framework/dp_basica.dw, and the variable for its answer. The
-  // next time, the dialog proposes the last answer, but in another company only if it means the same there.
-  // Instead of an empty answer, it proposes the form's default. `titulo` replaces the field's title.
+  // dialog proposes the last answer or, if there is none, the form's default. `titulo` replaces the field's
+  // title.
   struct Pregunta {
     template <class T>
     Pregunta(const char* campo, T& respuesta, const char* titulo = nullptr)
@@ -113,10 +113,10 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // Whether the report needs a current company; if none is chosen, the user is told to choose one.
   virtual bool wf_es_de_la_empresa() const { return true; }
 
-  // Retrieves the rows, and fills in what the query can't provide. Returns the result of retrieve(), or -1
-  // after an error, which leaves the report empty. All queries in this function see the same moment of the
-  // books. While this function runs, the user's filter and sort order are off. If the function has changed
-  // rows, the report is sorted afterwards, with empty values first.
+  // Retrieves the rows, and fills in what the query can't provide. Returns -1 after an error, which leaves
+  // the report empty. All queries in this function see the same moment of the books. The user's filter and
+  // sort order are applied afterwards. If the function has changed rows, they are sorted again, with empty
+  // values first.
   virtual int dw_1_ue_recuperar() { return dw_1.retrieve(); }
 
   // A warning, shown after the retrieval, about data that fit the user's answers but aren't in the report; or
@@ -162,8 +162,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   StaticText st_orden{*this, "st_orden", "", {1860, 88, 1000, 72}};
   DataWindow dw_1;
   bool ib_boton_de_ayuda = false;
-  // Distinguishes the report from others of its kind in proposed file names: the company and all answers,
-  // unless the report sets something else while it is retrieved.
+  // The end of proposed file names: the company and all answers, unless the report sets something else while
+  // it is retrieved.
   Text is_detalle_del_nombre;
   Text is_empresa;  // the current company when the report was opened or its questions were last answered
 
@@ -188,5 +188,5 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   static inline int si_zoom = 100;  // the zoom of the report closed last, with which the next one opens
   CuentasDelReporte cuentas_{dw_1};
   bool ib_seleccionar = false, ib_lineas = false;
-  FiltroPuesto i_filtro;  // set by the user
+  FiltroPuesto i_filtro;  // the filter that the user has set
 };

@@ -131,8 +131,8 @@ int wp_basica::dw_1_ue_tecla(int key, int) {
   return 1;
 }
 
-// If the user types a date without its year, the year depends on the date already in the field, or on the
-// beginning of the range.
+// If the user types a date without its year, he may mean the year of the date already in the field. At the
+// end of a range, he means the first such date after the range's beginning.
 void wp_basica::dw_1_itemfocuschanged(int row, Text column) {
   if (column == "periodo_final") preferir_meses_desde(dw_1.child(column), dw_1.get(row, "periodo_inicio"));
   if (!i_fechas_pasadas || (column != "fecha_inicio" && column != "fecha_final")) return;

@@ -25,9 +25,8 @@ class wp_basica : public Window {
 
  private:
   // Fills the drop-down lists of fields that offer the same entries, such as the first and the last month.
-  // Skips fields that the report doesn't ask for. `ofrecer_la_primera` proposes the first entry. If the
-  // company has no entries, the user sees the message `si_no_hay` instead of the questions, because he
-  // couldn't answer them.
+  // `ofrecer_la_primera` proposes the first entry. If the company has no entries, the user couldn't answer:
+  // he sees the message `si_no_hay` instead of the questions.
   void llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera, const Text& si_no_hay = "");
   void dejar_el_cierre();
   QString campo_sin_contestar() const;  // the first question without an answer, or ""

@@ -13,8 +13,8 @@ class w_resultados : public w_ruzavoz_reporte {
 
   static constexpr const char* sin_cuentas = "La empresa no tiene cuentas de ingresos, costos ni gastos.";
 
-  // Call it when all accounts have their amounts, with the signs of the journal. It passes the total of each
-  // class to the definition (`ventas_cantidad`, `costos_cantidad`, `gastos_cantidad`), adds the accounts up
-  // to their titles, removes rows deeper than `nivel`, and shows income as a positive amount.
+  // Completes an income statement whose accounts have their amounts, with the signs of the journal. It adds
+  // them up to the titles, removes rows deeper than `nivel`, and shows income as a positive amount. The
+  // definition gets the total of each class as `ventas_cantidad`, `costos_cantidad` and `gastos_cantidad`.
   void wf_presentar(int nivel, const Montos& montos);
 };

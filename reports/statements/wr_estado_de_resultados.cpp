@@ -21,8 +21,8 @@ int wr_estado_de_resultados::dw_1_ue_recuperar() {
   return filas;
 }
 
-// Removes the accounts of other branches and of the balance sheet. If they have the same code as an account
-// of this statement, their amounts would be added to it.
+// Removes balances that don't belong to this statement: those of other branches and of the balance sheet.
+// Otherwise they would be added to an account with the same code.
 Saldos wr_estado_de_resultados::de_sus_cuentas(Saldos saldos) const {
   if (saldos)
     std::erase_if(*saldos, [this](const SaldoDeCuenta& s) {

@@ -20,9 +20,9 @@ void w_libro_de_iva::ue_recuperar() {
     messagebox("Error", conexionbd.of_bd().sqlerrtext(), icon::StopSign);
 }
 
-// After a change of company, chooses the book that the menu would open: that of a branch if the company has
-// branches, otherwise that of the whole company. But a user who had chosen the whole company's book although
-// there were branches gets that book again.
+// After a change of company, opens the book of a branch if the new company has branches, otherwise that of
+// the whole company. If the user had chosen the whole company's book although there were branches, he gets
+// that book again.
 bool w_libro_de_iva::elegir_forma() {
   const char* por_sucursal = libro_.de_sucursal.definicion;
   ib_de_sucursal = por_sucursal && dw_1.definition().name == por_sucursal;
