@@ -168,8 +168,8 @@ TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
             "601001,601002");
 }
 
-// Income statements leave out entries of a closing type, so adjustments booked with it would be missing
-// there. Entries that close accounts, and reversed ones, aren't reported.
+// Income statements leave out documents of a type for closing entries. If such a type also has adjustments,
+// the user is told. Reversed adjustments don't count.
 TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
   Connection& bd = oficina.otra_estacion();
   bd.execute(

@@ -195,7 +195,7 @@ TEST_F(Recibidos, un_backup_que_paso_por_otro_programa_devuelve_lo_mismo) {
   Contenido otro = buen_backup();
   const auto antes = todo();
   for (auto& [tabla, lineas] : otro) rellenar(lineas);
-  de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // accounts without a branch
+  de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // missing branches become ""
   restaurar(hacer("otro.K2B", otro), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(todo(), antes);
@@ -260,8 +260,8 @@ TEST_F(Recibidos, de_la_primera_version_llega_lo_cerrado_con_saldos_y_cada_nit_c
                           "WHERE idf_periodo_mensual < '2024-03' AND idf_cuenta_contable = '101001'"));
 }
 
-// Archives of version 1 don't mark closing entries, so the result of a closed year would be 0.00. The restore
-// recognises them by their lines, not by their type's name.
+// Archives of version 1 don't mark document types for closing entries, so closed years would show a profit of
+// 0.00. The restore recognises these types by their documents' lines, not by their names.
 TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertura) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual = 'ajeno-01'");
@@ -278,7 +278,7 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
                          asiento, desde_la_cuenta, contra),
               2);
   };
-  vaciar("FAC", {2024, 12, 29}, "601002", "101001");  // a correction that empties only two accounts
+  vaciar("FAC", {2024, 12, 29}, "601002", "101001");  // no closing entry: it empties only two accounts
   vaciar("CIE", {2024, 12, 30}, "4", "301003");
   vaciar("CIE", {2024, 12, 31}, "1", "");  // closes all accounts; the next entry opens them again
   write_entry(bd, "APE", "250101", {2025, 1, 1}, {});

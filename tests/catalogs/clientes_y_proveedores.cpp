@@ -318,8 +318,7 @@ TEST_F(Clientes, un_nit_no_se_borra_mientras_se_contabiliza_con_el) {
   EXPECT_TRUE(existe("CF"));
 }
 
-// Another workstation reopens May and then June. The save of the register must not lock June while it waits
-// for May, or both would wait for each other.
+// Another workstation locks May, then June. If this window locked June first, both would wait for each other.
 TEST_F(Clientes, los_meses_de_varios_nits_se_bloquean_por_su_fecha) {
   write_entry(otra, "FAC", "3", QDate(2024, 6, 3), {}, {{"idf_nit", "3482157-6"}});
   otra.commit();

@@ -249,8 +249,8 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
 // there.
 TEST(Cuentas, un_catalogo_que_reemplaza_a_otro_no_lleva_el_iva_a_otra_cuenta) {
   const struct {
-    // `nombre` is the account that has the VAT account's code in the new chart. `queda` is the account on
-    // which VAT is booked after the answer.
+    // In the new chart, the VAT account's code belongs to the account `nombre`. After the user's answer, VAT
+    // is booked on `queda`.
     const char *nombre, *respuesta, *queda;
   } casos[] = {{"I.V.A. por  pagar", nullptr, "I.V.A. por  pagar"},
                {"Sueldos por pagar", "Si", "Sueldos por pagar"},
@@ -348,11 +348,11 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   const struct {
     const char *cuenta, *campo, *valor;
     bool pregunta;
-  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // the empty field meant the same
+  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // empty also means "Operación"
                {"Caja general", "es_cuenta_de_isr", "Efectivo", true},
                {"Sueldos", "idf_tipo_de_cuenta", "Costo de ventas", true},
                {"Sueldos", "idf_sucursal", "4", true},
-               {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // still an asset: no question
+               {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // both types are assets
                {"Alquileres", "idf_tipo_de_cuenta", "Costo de ventas", false},
                // The profit is shown in the first account of the type "Utilidades del período".
                {"Utilidad del período", "idf_tipo_de_cuenta", "Capital", true},

@@ -50,7 +50,7 @@ class TiposDeDocumento : public testing::Test {
 
 }  // namespace
 
-// Another workstation saves a document: it locks the type COM to take a number, and then uses VEN. If the
+// Another workstation locks the type COM to number a document, and then saves it with the type VEN. If this
 // window locked VEN first, both would wait for each other.
 TEST_F(TiposDeDocumento, quien_salva_un_documento_no_espera_a_quien_corrige_varios_tipos) {
   Connection& otra = oficina.otra_estacion();
@@ -246,7 +246,7 @@ TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_
         .teclear(tipo)
         .escribir("forma_que_afecta_iva", "COMPRAS factura")
         .escribir("idf_cuenta_contable_docto", "Proveedores");
-  oficina.elegir("Si");  // one question about both types
+  oficina.elegir("Si");  // one question for the types CY and CW
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura IN ('CY', 'CW')"), 2);
 
@@ -294,7 +294,7 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
     EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
   }
 
-  // Values that "Recuperar" has discarded aren't proposed again.
+  // The user's "no aparece" is discarded by "Recuperar", and not proposed later.
   const auto vender = [&] { ventana.escribir(relacion, "VENTAS factura").tecla(Key::Enter); };
   ir_a(ventana, "COM");
   vender();
@@ -491,7 +491,7 @@ TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
       {-1, 1, "idf_cuenta_contable_docto", "Caja general", 1, true},
       {-1, 1, "idf_cuenta_contable_complemento", "Caja general", 0},
       {-1, -1, "idf_cuenta_contable_docto", "Caja general", 1, true},
-      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // no new contradiction, so nothing is asked
+      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // an old contradiction isn't asked about
       {-1, -1, "signo_contable", "debe", 1, true},
       {-1, -1, "signo_isr", "debe", 1},
       {-1, -1, "signo_cxc", "incrementa el saldo", 1, true},

@@ -163,7 +163,7 @@ TEST(Empresas, una_nueva_no_hereda_lo_que_dejo_otra_con_su_id) {
 TEST(Empresas, el_pais_propone_su_moneda_y_su_autoridad) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();
-  ventana.escribir("iso_pais", "Guatemala").tecla(Key::Tab);  // the same country: nothing is asked
+  ventana.escribir("iso_pais", "Guatemala").tecla(Key::Tab);  // the country stays the same: no question
   oficina.elegir("Si");
   ventana.escribir("iso_pais", "Honduras").tecla(Key::Tab);
   EXPECT_EQ(oficina.pregunta(),
@@ -202,7 +202,7 @@ TEST(Empresas, una_con_libros_se_elimina_en_otro_lugar) {
       oficina.mensaje().texto.startsWith("\"Comercial El Roble\" ya tiene datos. Se elimina con todos ellos "
                                          "en Archivo > Eliminar los datos de una "
                                          "empresa."));
-  gs_usuario = "ana";  // her menu can't delete companies
+  gs_usuario = "ana";  // a user who may not delete companies with books
   ventana.pulsar("Eliminar");
   EXPECT_TRUE(oficina.mensaje().texto.contains("Solo \"admin\" puede eliminarla"));
   gs_usuario = "admin";

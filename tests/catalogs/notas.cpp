@@ -1,4 +1,4 @@
-// Notes for all companies and for one.
+// The window with notes for all companies and for the current one.
 #include "common/notas.h"
 
 #include "catalogs/companies/w_notas.h"

@@ -95,9 +95,8 @@ TEST_F(Asientos, encuentran_el_mes_despues_de_esperar_a_que_se_restaure_un_backu
   }
 }
 
-// Two workstations correct the same document. This one changes the lines, and the other one calculates the
-// withheld tax from the largest line. The one that saves second must see the other's change or be refused,
-// however short the time between them.
+// Two workstations correct a document at nearly the same moment. This one changes the lines, and the other
+// one calculates the withheld tax from them. The stored tax must fit the stored lines.
 TEST_F(Asientos, dos_que_corrigen_el_mismo_en_el_mismo_instante_no_se_mezclan) {
   ASSERT_EQ(salvar_asiento(documento, detalles, mes), 1);
   const Text id = documento.get(1, "id_documento_contable");

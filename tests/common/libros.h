@@ -1,5 +1,5 @@
-// Books of more than one year: a year of business with its closing month, two months of the next year, and
-// another company. The keys of the months are in their order.
+// Books of two years: 2024 with its closing month, two months of 2025, and another company. A company's later
+// months have higher keys.
 #pragma once
 
 #include "app/conexiones.h"

@@ -68,8 +68,8 @@ TEST_F(Cierres, los_saldos_son_los_del_diario_en_cualquier_orden) {
   }
 }
 
-// While a report reads a snapshot of the books, another query may calculate the balances. The counters set
-// here tell the program that this query is quicker.
+// A report reads a snapshot of the books. The program may then add up balances with a quicker query, which it
+// chooses by the counters set here.
 TEST_F(Cierres, los_reportes_ven_los_mismos_saldos) {
   bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 10");
   for (const char* mes : {"2024-02", "2024-01", "2024-12"}) {
@@ -194,8 +194,8 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
     write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
                 {{"idf_nit", "CF-1"}, {"valor", d.valor}, {"retencion_isr", d.retencion}});
   }
-  // Both types book the withheld tax as a debit and as a credit, so the customer owes the full total. But FVP
-  // books the credit on the account of the total, which lowers what he owes.
+  // Both types book the withheld tax as a debit and as a credit, so the customer owes the full 30. But FVP
+  // books the credit on the account of the total, so he owes only 28.
   for (const auto& [tipo, del_total] : {std::pair("FVI", "101003"), {"FVP", "201003"}}) {
     insert(bd, "documentos",
            {{"id_documento", tipo},

@@ -72,9 +72,9 @@ TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
                               "FROM rdb$relation_fields WHERE rdb$field_name STARTING WITH 'IDF_'"));
 }
 
-// The program writes rows in the order of `tablas`, and deletes them in the opposite order. If an archive
-// lacks a row, references to it are handled as if the database had deleted the row. References to a missing
-// branch are emptied, although the database would refuse to delete a branch in use.
+// A table must come after the tables to which it refers, because rows are written in this order. If an
+// archive lacks a row, references to it are treated as if the row had been deleted. Branches differ: the
+// database deletes no branch in use, but references to a missing branch are emptied.
 TEST_F(Tablas, van_detras_de_las_que_nombran) {
   std::map<Text, Text> reglas;
   Text tabla, columna, otra, al_borrar;

@@ -14,7 +14,7 @@ struct Caso {
   Value resultado, esperado;
 };
 
-// Tells null from an empty text.
+// Null and an empty text count as different.
 void comprobar(const std::vector<Caso>& casos) {
   int numero = 0;
   for (const auto& [resultado, esperado] : casos) {

@@ -666,9 +666,9 @@ TEST_F(Editing, a_letter_with_alt_replaces_no_text) {
   };
   window.clic("descripcion", 1).teclear("Venta");
   list.select_text(1, 5);
-  press(Qt::Key_C, "c", Qt::AltModifier);  // meant for the menu of another window
+  press(Qt::Key_C, "c", Qt::AltModifier);  // Alt+C opens a menu in other windows
   EXPECT_EQ(list.edit_text(), "Venta");
-  press(Qt::Key_At, "@", Qt::ControlModifier | Qt::AltModifier);  // AltGr
+  press(Qt::Key_At, "@", Qt::ControlModifier | Qt::AltModifier);  // AltGr arrives as Ctrl+Alt
   EXPECT_EQ(list.edit_text(), "@");
 }
 

@@ -36,7 +36,8 @@ QString fault_of(const QMetaMethod& handler, const Controls& controls) {
   if (owner.isEmpty()) return name.startsWith("ue_") ? "" : "no such control";
 
   const QByteArray event = name.mid(owner.size() + 1).toUtf8();
-  QByteArray taken = handler.methodSignature().mid(handler.name().size()).chopped(1);  // such as "(int,Text"
+  // The types of the arguments, such as "(int,Text".
+  QByteArray taken = handler.methodSignature().mid(handler.name().size()).chopped(1);
   // Several DataWindows can share a function that begins with the name of their family. Its first argument is
   // the DataWindow.
   if (owner != controls.at(owner)->objectName().toLower()) {

@@ -17,7 +17,7 @@ class w_sheet : public Window {
 
   std::function<int(const QString& column, const QString& data)> changing;  // runs at the event itemchanged
   std::function<int(int key)> key;                                          // runs at the event ue_tecla
-  int silent = 0;                                                           // result of the event itemerror
+  int silent = 0;                                                           // 1: a refusal shows no message
   // Accepts the form's text when the form loses the focus.
   bool checks_form = false;
   QStringList told;
@@ -54,7 +54,7 @@ class ControlTest : public testing::Test {
 
   w_sheet* sheet;
   Ventana window{nullptr};
-  QStringList messages;  // reported by the control, not by the sheet
+  QStringList messages;  // error messages that the user would see
 };
 
 // The lines of a journal entry: account code, description, debit, credit and date.

@@ -32,8 +32,8 @@ const Field account{Kind::Text, "#-##-###"}, name{Kind::Text, "", "", -1, 5}, da
     amount{Kind::Number, "", "###,###,##0.00", 2}, folio{Kind::Number, "", "", 0}, level{Kind::Number, "###"},
     rate{Kind::Number, "###,###.000000", "", 6}, year{Kind::Number, "####", "", 0, 0, 2000, 2050};
 
-// Types `keys` one by one, and returns the text of the field and its plain text. "<" erases the character
-// before the cursor, "{" and "}" move it to the start and the end, "^" selects all.
+// Types `keys` one by one, and returns the text with and without marks: "1-01-001 = 101001". "<" erases the
+// character before the cursor, "{" and "}" move it to the start and the end, "^" selects all.
 QString typed(const Field& field, const QString& keys) {
   const auto rules =
       typing_for(field.edit(), field.type(), Format(field.format), DatesMeant::near(QDate(2024, 5, 9)));
@@ -79,8 +79,8 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {account, "1010019<<2", "1-01-002 = 101002"},
       {account, "101001<<", "1-01-0 = 1010"},
       {account, "10<<2", "2 = 2"},
-      {account, "101001{4", "4-01-001 = 401001"},  // replaces a digit, because the code is full
-      {account, "1001{4", "4-10-01 = 41001"},      // inserted, because there is room
+      {account, "101001{4", "4-01-001 = 401001"},  // the code is full, so the 4 replaces the 1
+      {account, "1001{4", "4-10-01 = 41001"},      // the code has room, so the 4 is inserted
 
       // Amounts get thousands marks while they are typed.
       {amount, "1120", "1,120 = 1120"},
@@ -90,7 +90,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {amount, "-1500", "-1,500 = -1500"},
       {amount, "1500^7", "7 = 7"},
       {amount, "234{1", "1,234 = 1234"},
-      {amount, "12.50{.9", "12.950 = 12.950"},  // typing the existing point only moves past it
+      {amount, "12.50{.9", "12.950 = 12.950"},  // the second point only moves the cursor behind the first
       {amount, "1,120.50", "1,120.50 = 1120.50"},
       {amount, "12..5", "12.5 = 12.5"},
       {amount, "1.250.00", "1.250.00 = 1.250.00"},

@@ -25,8 +25,8 @@ class Cable : private QThread {
   int port() const { return port_; }
   int round_trips() const { return round_trips_; }  // so far
 
-  // What is lost when the cable is cut: a program's question, the server's answer, or everything that the
-  // server sends after this answer. With `Rest` the connection stays open, but silent.
+  // When the cable is cut, the program's question is lost, or the server's answer. With `Rest` this answer
+  // still arrives, but nothing after it, and the connection stays open.
   enum Lost { Question, Answer, Rest };
   // Cuts the connection at the next question, or a later one. Programs can connect again at once, unless the
   // cable `stays` cut until mend().
@@ -91,7 +91,7 @@ class Cable : private QThread {
 
   const int server_, round_trip_ms_;
   int port_ = 0;
-  QObject* forgotten_ = nullptr;  // connections that the server believes to be open
+  QObject* forgotten_ = nullptr;  // owns the connections that the server believes to be open
   std::promise<int> listening_;
   std::atomic<int> round_trips_ = 0;
   std::atomic<Lost> lost_ = Answer;

@@ -12,7 +12,7 @@
 
 namespace {
 
-enum Way { Own, Network };  // how a program reaches the disk
+enum Way { Own, Network };  // whether the database is on the computer's own disk
 
 // Returns the error, or "" if there is none.
 QString refusal(const QString& database, Way way) {
@@ -52,8 +52,8 @@ TEST(Claims, hold_against_other_computers_and_end_with_a_crash) {
   constexpr const char *before = "before the power failed", *ended = "999999999";
   const struct {
     Way left, comes;
-    // Parts of the file with which the other program marks the database as open, and the expected message. A
-    // null part is what this program itself would write.
+    // The first four are parts of the name of the file that marks the database as open. Null stands for what
+    // this program writes there itself. `told` is the expected message.
     const char *user, *computer, *start, *process, *told;
     int days_old = 0;
   } cases[] = {

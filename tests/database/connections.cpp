@@ -246,8 +246,8 @@ TEST_F(Connections, Errors_are_told_in_the_users_words) {
   EXPECT_TRUE(bd.sqlerrtext().text().contains("Token unknown")) << qPrintable(bd.sqlerrtext().text());
 }
 
-// If the file is write-protected, the database only says that its user lacks a right. The test makes up this
-// error, because root can write to every file, and some run the tests as root.
+// The database reports a write-protected file only as a missing right. The test builds this error itself,
+// because write protection doesn't stop root, who may run the tests.
 TEST(Errors, A_file_that_may_only_be_read) {
   const auto text = [](const char* words) { return reinterpret_cast<intptr_t>(words); };
   const intptr_t told[] = {isc_arg_gds,        isc_no_priv,         isc_arg_string,
@@ -379,8 +379,8 @@ class FullDisk {
 
 }  // namespace
 
-// The program reserves disk space, but the limit set by FullDisk keeps the file from growing into it. So the
-// engine itself meets the full disk.
+// The program reserves disk space for the database. Here this succeeds, but FullDisk keeps the file from
+// growing, so the engine itself finds the disk full.
 TEST_F(Connections, A_write_that_fails_costs_the_whole_save_but_not_the_next_one) {
   const auto write = [this] {
     const QString text(5000, u'x');

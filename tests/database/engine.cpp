@@ -31,8 +31,8 @@ TEST(Engine, An_update_leaves_running_programs_the_file_they_work_with) {
   qputenv("FIREBIRD_LOCK", locks);
 }
 
-// Data that were copied to a zip file or another disk come back with folders in place of links. The home
-// folder may be behind a link, on a disk from which no library can be loaded.
+// If the folder `firebird` was copied from a zip file, it contains folders in place of links. The home folder
+// may be a link to a disk from which no library can be loaded.
 TEST(Engine, Works_wherever_the_data_are) {
   const QTemporaryDir folder;
   const fs::path home = folder.filePath("disk/firebird").toStdString(), library = home / "intl/libfbintl.so";

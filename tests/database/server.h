@@ -1,6 +1,5 @@
-// A Firebird server for a test, like that of an office with several workstations. It serves a copy of the
-// ready database, or of another one, to the user SYSDBA with the password "a';b=c". In this computer's data
-// sources it is called "oficina".
+// A Firebird server for tests, as in an office with several workstations. It serves a copy of a test database
+// to the user SYSDBA with the password "a';b=c". Its data source is called "oficina".
 #pragma once
 
 #include <QProcess>
@@ -17,7 +16,7 @@ class Server {
   void stop();
   void stand_still(bool still = true);  // the server answers no more, but its computer does
   int port() const { return port_; }
-  // `port` may be that of a Cable.
+  // With a Cable's port, programs connect through the cable.
   QString address(int port) const {
     return QString("localhost/%1:%2").arg(port).arg(folder_.filePath("libros.fdb"));
   }

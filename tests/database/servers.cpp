@@ -100,8 +100,8 @@ TEST_F(Servers, May_be_away_between_two_pieces_of_work) {
   EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
 }
 
-// If a program had only read, in whatever form the statement was written, it goes on after a lost connection
-// without an error. Only what it had written or locked is lost.
+// A lost connection is an error only if the program had written or locked rows. Statements that only read may
+// also begin with WITH, a comment or EXECUTE BLOCK.
 TEST_F(Servers, Take_no_work_with_them_where_nothing_was_written) {
   Connection bd;
   ASSERT_TRUE(bd.connect(server->connect_text()));

@@ -61,8 +61,8 @@ TEST(Definitions, that_ask_for_a_company_show_only_its_rows) {
          {{"idf_empresa", roble}, {"idf_grupo_de_empresas", "1"}, {"es_miembro", "S"}});
   bd.execute("UPDATE documentos SET idf_cuentabancaria = '1' WHERE id_documento = 'PDA'");
 
-  // The new company has no rows, so any that a definition finds for it belong to another company. The same
-  // arguments must find rows of the old company, or this would prove nothing.
+  // The company "nueva" has no rows, so a definition must find none for it. For `roble` it must find some, or
+  // the test would prove nothing.
   for (const QString& name : Definition::names()) {
     if (!Definition::named(name)->select.contains("idf_empresa = :")) continue;
     EXPECT_GT(rows_of(name, roble, bd), 0)

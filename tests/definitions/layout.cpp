@@ -1,4 +1,4 @@
-// The check of layouts, and its test.
+// Checks layouts for objects that nobody could read, and tests this check.
 #include "tests/definitions/layout.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-// Checks that a query reads only one company's rows. Conditions on keys (`a.id_x = b.idf_x`) must lead from
-// each table to an argument: the key of a company, or of a row that belongs to one.
+// Checks that a query reads only one company's rows. Conditions must connect each table with an argument:
+// `m.idf_periodo_anual = a.id_periodo_anual AND a.idf_empresa = :empresa`.
 #include "tests/driver/consultas.h"
 
 #include <gtest/gtest.h>
@@ -22,8 +22,8 @@ const QSet<Name> ventanas_de_todas{"w_clientes_y_proveedores",
                                    "w_importar_una_empresa_version_2",
                                    "wr_balance_de_saldos_grupo_de_empresas",
                                    "wr_estadisticas_todas_las_empresa"};
-// Queries that read all companies on purpose: to back up whole tables, to measure the books (`rdb$`), to
-// complete old years, and to calculate balances as all entries minus those of other companies (`PLAN`).
+// Queries that read all companies on purpose: they back up whole tables, measure the books (`rdb$`), complete
+// old years, or subtract the entries of other companies from all entries (`PLAN`).
 const QRegularExpression consultas_de_todas(
     R"(^SELECT (\*|\w+(,\w+)+) FROM \w+$|rdb\$|)"
     R"(ano_fiscal_legal IS NULL|PLAN \(detalles_de_diario NATURAL\))");
@@ -56,7 +56,7 @@ class Consulta {
   struct Parte {
     int alrededor;
     bool es_consulta = false;
-    bool asigna = false;  // after SET, where "=" is no condition
+    bool asigna = false;  // after SET, where "=" assigns a value
     bool elige = false;   // has an OR, so a single condition excludes nothing
   };
   struct Uso {
@@ -108,9 +108,9 @@ class Consulta {
       for (const int otra : de_quien(palabras_[derecha], aqui)) unidas_.emplace_back(una, otra);
   }
 
-  // Returns the tables (indexes in `usos_`) to whose key the column `termino` may refer: the nearest one in
-  // the part `aqui` or around it, else all in the parts inside `aqui`. For other values, such as arguments,
-  // returns 0.
+  // Searches the query `aqui`, then the queries around it, for the table with the key column `termino`. If
+  // there is none, all tables in subqueries with such a column count. Returns indexes in `usos_`, or 0 for
+  // arguments and other values.
   std::vector<int> de_quien(const QString& termino, int aqui) const {
     const QString alias = termino.section('.', 0, -2), columna = termino.section('.', -1);
     std::vector<int> de_abajo;

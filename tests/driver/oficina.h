@@ -58,8 +58,8 @@ class Oficina {
   Ventana menu(const QString& opcion);
   QStringList opciones(const QString& menu) const;  // all items below `menu` that can be chosen
 
-  // Prepares a choice for the first of the next dialogs that offers it: the text of a button, a text in a
-  // row, an item of a pop-up menu, or the path of a file. "" cancels a file dialog.
+  // Prepares a choice: the text of a button, a text in a row, an item of a pop-up menu, or the path of a
+  // file. The next dialog that offers this choice gets it. "" cancels a file dialog.
   Oficina& elegir(const QString& eleccion);
   // Prepares a function that answers the next dialog. Messages that only have an "Ok" answer themselves.
   Oficina& en_el_dialogo(std::function<void(Ventana& dialogo)> hacer);

@@ -39,7 +39,7 @@ class Ventana {
   QString celda(const Name& objeto, int fila = 0) const;
   int filas(const Name& datawindow = "dw_1") const;
   bool abierta() const { return ventana_ && !ventana_->is_closed(); }
-  Message respuesta() const;  // what a response window has returned
+  Message respuesta() const;  // the answer with which the window has closed
 
   bool pide(const Name& campo) const;  // whether the field is shown, even if it is locked
 
@@ -61,7 +61,7 @@ class Ventana {
   bool activar();
   QWidget* control(const Name& nombre) const;
   QAbstractButton* boton(const QString& boton) const;
-  std::vector<DataWindow*> datawindows() const;  // the visible ones
+  std::vector<DataWindow*> datawindows() const;  // only visible DataWindows
   Celda con_objeto(const Name& objeto, int fila) const;
   Celda con_texto(const QString& texto) const;
   Ventana& escribir(const Celda& celda, const Name& campo, const QString& texto);

@@ -29,7 +29,7 @@ QMap<QString, QStringList> floors() {
 
 struct Match {
   std::string place;  // "journal/lineas.cpp:12"
-  QString text;       // what the pattern's group matched
+  QString text;       // what the pattern's parentheses matched
 };
 
 std::vector<Match> search(const QString& folder, const char* pattern) {

@@ -25,7 +25,7 @@ class Contador : public testing::Test {
 
   // Adds rows to a catalogue, named by its item in the menu "Configuración".
   void agregar(const QString& catalogo, const std::vector<Campos>& filas);
-  void agregar_cuentas(const std::vector<QStringList>& cuentas);  // code, name and class
+  void agregar_cuentas(const std::vector<QStringList>& cuentas);  // code, name and type of each account
   // Copy from another company: the chart of accounts, and document types, whose accounts are chosen again.
   void copiar_cuentas_de(const QString& empresa);
   void copiar_tipos(const std::vector<std::pair<QString, Campos>>& tipos);

@@ -120,7 +120,7 @@ void UnAno::preparan_el_roble() {
                              {"signo_contable", "debe"},
                              {"Cuenta bancaria", "Banco del Altiplano"},
                              {"En reportes de CxC", "disminuye el saldo"}}};
-  // Lets documents be saved without these fields.
+  // These fields of documents may stay empty.
   for (Campos& tipo : tipos)
     for (const char* campo : {"serie", "nit", "referencia", "comentario", "valor"})
       tipo.emplace_back(QString("requiere_") + campo, "opcional");

@@ -1,5 +1,5 @@
-// The first month of somebody who knows accounting but not the program. She follows the help, and gives every
-// title account the first type that comes to mind.
+// The first month of an accountant who doesn't know the program. She follows the help, but chooses any type
+// for titles such as "Activo".
 #include "runtime/files/settings.h"
 #include "tests/office/contador.h"
 

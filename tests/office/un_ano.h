@@ -19,7 +19,7 @@ class UnAno : public Contador {
   void llevan_el_roble_a_otra_oficina();
   void imprimen_lo_mismo(const Paginas& antes);
 
-  const QTemporaryDir memoria;  // a USB stick
+  const QTemporaryDir memoria;  // stands for a USB stick
   const QString clave = installation_value("ContrasenaInicialAdmin")->text();
   const Campos respuestas{{"Año fiscal", "Año fiscal " + ano}, {"Período de inicio", mes(11)},
                           {"Período final", mes(11)},          {"Fecha inicial", fecha(1, 1)},

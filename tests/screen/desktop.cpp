@@ -240,8 +240,8 @@ TEST_F(Desktop, leaves_the_keyboard_where_it_is_at_a_click_into_a_floating_bar) 
   EXPECT_TRUE(whole.isActiveWindow());
 }
 
-// The last click presses a button in the place where the click before it chose a menu item. It mustn't be
-// ignored as a double click.
+// The test clicks a menu item, and then a button in the same place. The second click mustn't be ignored as
+// part of a double click.
 TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
   static int chosen;
   chosen = 0;
@@ -531,12 +531,12 @@ TEST_F(Desktop, shows_a_window_before_it_works_on) {
   EXPECT_EQ(Windows::open("late", [] { return new Late; }, {}).text, "drawn");
 }
 
-// An impatient user presses Enter once more, and one who types without looking goes on with the next
-// document: neither would learn that nothing was saved.
+// A user may press Enter twice, or type on without looking. If this closed the message, he wouldn't learn
+// that nothing was saved.
 TEST_F(Desktop, closes_no_message_for_somebody_who_has_not_read_it) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
   const struct {
-    QStringList typed;  // one key every 0.9 seconds
+    QStringList typed;  // pressed keys, one every 0.9 seconds
     const char* closed_by;
   } cases[] = {{{"Return", "Return"}, "Enter"},
                {{"", "Return"}, "Enter"},

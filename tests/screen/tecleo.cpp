@@ -18,7 +18,7 @@ class Tecleo : public testing::Test {
   Tecleo() {
     EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
     oficina.elegir_empresa("");
-    unattended() = {};  // only keys answer the program's questions
+    unattended() = {};  // no question is answered automatically
     open_window("w_ruzavoz_frame");
     // The frame isn't taken from the list of all windows, which may also contain windows of an earlier test.
     marco_ = gw_ventanaprincipal;

@@ -92,7 +92,7 @@ TEST(Arranque, un_asiento_sin_tipo_recibe_uno) {
             "1S/T0000000001,2FAC0000000001");
 }
 
-// Without these numbers every balance would be 0.
+// If the start didn't number years and months, every balance would be 0.
 TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
@@ -126,9 +126,8 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
             "a1,b6,c12,d13");
 }
 
-// The start calculates the balances of closed months again if their years were in the wrong order, or if an
-// archive lacked the balances. It doesn't touch the balances of other companies, or of years in which only
-// the legal year was wrong.
+// The start adds up closed months again if their years were in the wrong order, or if balances were missing.
+// The wrong balance of 99.00 stays in another company, and if only the legal year was wrong.
 TEST(Arranque, lo_cerrado_que_no_tiene_sus_saldos_se_suma_de_nuevo) {
   const struct {
     const char *cambio, *saldos;

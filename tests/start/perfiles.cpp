@@ -214,7 +214,7 @@ TEST(Perfiles, cada_uno_abre_su_servidor) {
                {"Un origen que no existe", "\"DSN=nadie;Role=x\""},
                {"Sin decir qué es", "\"pruebas\""},
                {"Sin origen", "\"DSN=\""}};
-  for (const auto& [perfil, motivo] : casos) {  // first a wrong profile, then the right one
+  for (const auto& [perfil, motivo] : casos) {  // the user chooses `perfil`, and then the right profile
     oficina.elegir(perfil).elegir("La oficina");
     EXPECT_EQ(f_basededatos_conectar(), 1);
     const QString mensaje = oficina.mensaje().texto;

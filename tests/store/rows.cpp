@@ -226,15 +226,15 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
   store.search({"nombre", "cuenta"}, "otro");
   EXPECT_EQ(store.row_count(), 1);
   store.search({"nombre"}, "");
-  add("ABC", "", 0), add("abc", "", 0);  // two different keys
+  add("ABC", "", 0), add("abc", "", 0);  // keys that differ only in their case
   for (const char* typed : {"abc", "ABC"})
     EXPECT_EQ(store.get(store.search({"nombre", "cuenta"}, typed), "cuenta"), Text(typed));
-  store.search({"guiones", "nombre"}, "1-01-002 banco");  // a computed field; also finds hidden rows
+  // `guiones` is a computed field. The last search has hidden the row that is found here.
+  store.search({"guiones", "nombre"}, "1-01-002 banco");
   EXPECT_EQ(column(store, "cuenta"), "101002");
 }
 
-// The first text of each line is typed by the user. The others are rows, each of which matches this text
-// better than the rows before.
+// The user types the first text of a line. The other texts are rows, from the worst match to the best.
 TEST_F(Chart, the_row_that_is_named_best_is_meant) {
   const std::vector<const char*> rows[] = {
       {"caja", "Encajado", "Reintegro de cajas", "Reintegro de caja", "Cajas", "Caja general", "Caja"},

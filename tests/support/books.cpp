@@ -50,8 +50,8 @@ struct Type {
   const char* code;
   const char* name;
   const char* vat;  // how the VAT books treat the documents of this type; "0": not at all
-  // 1 if the total of a document is a debit, -1 if it is a credit. The program books the total if the type
-  // names accounts.
+  // The total of a document is a debit (1) or a credit (-1). If the type names no accounts, the user types
+  // all lines himself.
   int sign;
   const char *total = nullptr, *complement = nullptr, *tax = nullptr;
   const char* only_for = "N";

@@ -22,7 +22,7 @@ class DrawnTexts::Engine : public QPaintEngine {
  private:
   std::vector<DrawnText>& texts_;
   QTransform transform_;
-  QColor colour_ = Qt::black;  // with which a painter begins
+  QColor colour_ = Qt::black;  // a new painter draws in black
 };
 
 DrawnTexts::DrawnTexts(QSize size) : size_(size), engine_(std::make_unique<Engine>(texts_)) {}

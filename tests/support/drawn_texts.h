@@ -9,7 +9,7 @@
 #include <vector>
 
 struct DrawnText {
-  QPointF base;  // the left end of the base line
+  QPointF base;  // where the text's base line begins
   QString text;
   QFont font;
   QColor colour;

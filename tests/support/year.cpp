@@ -20,8 +20,8 @@ class Month {
            {"301001", -248000, "Capital de los socios"}});
   }
 
-  // Books a purchase of `value`, VAT included. `exempt` is the part without VAT. The document stores the rest
-  // in its field `column`. The invoice of a small taxpayer has no VAT at all.
+  // Books a purchase of `value`, VAT included. `exempt` is the part of it without VAT. The document stores
+  // the rest in the field `column`, such as "bienes". Small taxpayers charge no VAT.
   void buy(int day, const char* nit, const char* what, const char* account, const char* column,
            const Number& value, const Number& exempt = 0, const char* type = "COM") {
     const Number taxed = value - exempt, tax = is_small(nit) ? Number(0) : tax_in(taxed);

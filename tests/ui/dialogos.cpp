@@ -218,7 +218,7 @@ TEST(BarraDeBotones, cada_eleccion_vale_enseguida) {
   EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Left);
 
   marco.set_bar_place(Frame::BarPlace::Right);
-  oficina.abrir<w_a_ruzavoz_toolbars>().tecla(Key::Down);  // selects the place that follows the current one
+  oficina.abrir<w_a_ruzavoz_toolbars>().tecla(Key::Down);  // selects the next place for the buttons
   EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Bottom);
   gw_ventanaprincipal = nullptr;
 }

@@ -69,7 +69,7 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
       {"ws_cuentas_contables", "descendente", "", "601003"},
       {"ws_cuentas_contables", "", "1-01-002", "101002"},
       {"ws_documentos", "", "venta", "VEN"},
-      {"ws_documentos", "", "com", "COM"},  // not "Servicios de computación"
+      {"ws_documentos", "", "com", "COM"},  // the code, not "Servicios de computación"
       {"ws_documentos_con_cuentabancaria", "", "", "PDA"},
       {"ws_documentos_contables", "2024-05.PDA", "sueldos", "PDA-507"},
       {"ws_documentos_contables", "2024-05", "", ""},
@@ -129,7 +129,7 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
       {"ws_documentos_con_cuentabancaria", "", "venta", "pda", "PDA"},
       {"ws_clientes_y_proveedores_eliminar", "CF", "c-f", "ceiba", "576937-K"},
       {"ws_cuentas_contables", "", "activo", "ventas", "401001"},  // titles can't be chosen
-      {"ws_empresas", "", "quetzal", "martillo", "MARTILLO"},      // the currency isn't searched
+      {"ws_empresas", "", "quetzal", "martillo", "MARTILLO"},      // companies aren't found by currency
       {"ws_empresas_activas_e_inactivas", "ESCAPE", "quetzal", "vieja", "VIEJA"},
       {"ws_empresas_para_copiar_nomenclatura", "0000000001", "quetzal", "martillo", "MARTILLO"},
       {"ws_periodos_mensuales_abiertos_cerrados", "", "mallo", "mayo", "2024-05"},
@@ -287,8 +287,8 @@ TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
   });
   EXPECT_EQ(elegida, "MARTILLO");  // the company that the user chose last
 
-  // With "ESCAPE" the list lacks the row for working without a company. The button returns the selected row,
-  // at first the company that the user chose last.
+  // With "ESCAPE", the list has no row "SIN EMPRESA". The company that the user chose last is selected, and
+  // the button returns it.
   const auto aceptar = [](Ventana& lista) { lista.pulsar("pb_1"); };
   for (const char* ultima : {"MARTILLO", "0000000001"}) {
     f_opcion_usuario_guardar("admin", "EMPRESA", ultima);

@@ -364,8 +364,8 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   EXPECT_EQ(Windows::active(), frame_);
 }
 
-// A list over the frame is hidden while a sheet is used. But if the user has turned to the list from a sheet,
-// it stays visible beside the sheets, because he wants to see both.
+// Lists cover the sheets, so they are hidden while the user works in a sheet. But a list to which he changes
+// from a sheet stays visible, because he wants to see both.
 TEST_F(Frames, show_the_sheet_to_which_one_turns_from_a_list) {
   open_sheet();
   open_window<list>();
@@ -509,8 +509,8 @@ TEST_F(Frames, close_one_sheet_after_the_other_below_a_mouse_that_rests) {
   }
 }
 
-// The status line explains the button below the pointer, and otherwise shows a hint. Here the hint is set
-// while the pointer is on a button.
+// While the pointer is on a button, the status line explains this button. A hint that is set meanwhile
+// appears afterwards.
 TEST_F(Frames, show_a_hint_only_while_there_is_no_status) {
   frame_->set_status("Cambiar empresa");
   frame_->set_hint("Elija su empresa");

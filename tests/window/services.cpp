@@ -98,7 +98,7 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
                {"Saldos G&T S.A.", "Texto", "Saldos G&T S.A.txt"},
                {"balance.txt", "Hoja", "balance.xlsx"},
                {"balance.TXT", "Texto", "balance.TXT"},
-               {"balance.xlsx", "Texto", "balance.xlsx"},  // the user typed .xlsx, and didn't choose "Texto"
+               {"balance.xlsx", "Texto", "balance.xlsx"},  // "Texto" was preselected, so .xlsx counts
                {"balance", "Impresora", "balance.prn"},
                {"balance", "Todos", "balance"}};
   for (const auto& [typed, form, saved] : cases) {

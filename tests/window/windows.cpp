@@ -161,7 +161,7 @@ TEST_F(Dialogs, a_held_key_answers_nothing) {
   };
   unattended().at_window = [&](Window& window) {
     dialog::notes.clear();
-    press(window, Qt::Key_X, true);  // held since before the window opened
+    press(window, Qt::Key_X, true);  // the key was pressed before the window opened
     press(window, Qt::Key_Return, true);
     EXPECT_EQ(dialog::notes, QStringList());
     // When a window has just opened, the desktop repeats a held key as if it had been released and pressed
