@@ -37,7 +37,7 @@ void LineasDelTotal::reconocer(const std::vector<Monto>& montos) {
       tomar(parte, "cantidad", parte.cantidad);
     }
     if (es_otro_asiento && parte.papel == Monto::Iva) parte.cantidad = cantidad_de(parte);
-    if (parte.cantidad != 0 && fila_de(parte) == 0) parte.linea = "";
+    if (parte.cantidad != 0 && fila_de(parte) == 0) parte.linea = null, parte.se_omite = true;
     resto -= parte.cantidad;
   }
 }
@@ -66,7 +66,7 @@ void LineasDelTotal::empezar(const std::vector<Monto>& montos) {
   for (Parte& parte : partes_) {
     const Number suya = cantidad_en(montos, parte);
     const bool esta = cantidad_de(parte) != 0 || (parte.papel == Monto::Complemento && hay_otra(suya));
-    if (fila_de(parte) == 0) parte.linea = esta ? Text("") : Text(null);
+    if (fila_de(parte) == 0) parte.linea = null, parte.se_omite = esta;
     parte.cantidad = esta ? suya : Number(0);
   }
 }
@@ -76,7 +76,11 @@ void LineasDelTotal::empezar(const std::vector<Monto>& montos) {
 void LineasDelTotal::tomar(Parte& parte, const char* campo, const Value& valor) {
   if (fila_de(parte) > 0) return;
   for (const int fila : lineas_.find_all(campo, valor))
-    if (!parte_en(fila)) return void(parte.linea = lineas_.get(fila, "id_detalle_de_diario"));
+    if (!parte_en(fila)) {
+      parte.linea = lineas_.get(fila, "id_detalle_de_diario");
+      parte.se_omite = false;
+      return;
+    }
 }
 
 void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva& nueva) {
@@ -89,8 +93,8 @@ void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva
     const Number tiene = cantidad_de(parte);
     Number cambio = ahora - antes;
     if (parte.papel == Monto::Complemento) cambio += sin_deducir;
-    if (parte.papel == Monto::Iva && parte.linea == "") sin_deducir = cambio;
-    if (cambio == 0 || parte.linea == "" || tiene == ahora) continue;
+    if (parte.papel == Monto::Iva && parte.se_omite) sin_deducir = cambio;
+    if (cambio == 0 || parte.se_omite || tiene == ahora) continue;
     Number queda = tiene + cambio;
     // The user may have corrected this amount, for example from 100 to 30. If the total then falls by 50, the
     // line gets 0, because a debit must not become a credit. The remaining 20 are subtracted when the total

@@ -39,9 +39,10 @@ class LineasDelTotal {
   // that was booked last.
   struct Parte : Monto {
     Parte(const Monto& monto) : Monto(monto) {}
-    // The key of the part's journal line. Null if the line isn't written yet; "" if it won't be, because the
-    // user has deleted it or entered this part on another line.
-    Text linea = null;
+    Text linea = null;  // the key of the part's journal line; null if there is no line
+    // Whether the line won't be written, because the user has deleted it or entered this part on another
+    // line.
+    bool se_omite = false;
   };
 
   void empezar(const std::vector<Monto>& montos);

@@ -72,36 +72,37 @@ bool NitsBorrados::confirmar_traslado(const Text& de, const Text& a) const {
                      .es_previsible = con_otro_iva == 0}) == 1;
 }
 
-Text NitsBorrados::elegir_destino(const Text& nit) const {
+bool NitsBorrados::elegir_destino(const Text& nit, Text& destino) const {
   int documentos = 0;
   for (const Text& uno : con_los_que_recibe(nit))
     if (const Fault fallo = contar_documentos(uno, documentos)) {
       messagebox("Error", fallo.text());
-      return null;
+      return false;
     }
-  if (documentos == 0) return "";
+  if (documentos == 0) return true;
   if (messagebox("Alerta",
                  "El " + con_su_nombre(nit) + " tiene " + Text(documentos) +
                      " documentos ya contabilizados en todas las empresas. ¿Desea cambiar esos documentos a "
                      "otro proveedor?",
                  icon::Question, button::SiNo, 2) != 1)
-    return null;
+    return false;
   if (gs_usuario != "admin") {
     messagebox("Lo siento",
                "Solo puedo permitir una operación tan delicada al administrador del sistema pues la misma "
                "afecta a empresas a las cuales usted puede no tener derecho");
-    return null;
+    return false;
   }
   const Text elegido = open_window<ws_clientes_y_proveedores_eliminar>(nit).text;
-  if (elegido == "" || elegido == nit) return null;
+  if (elegido == "" || elegido == nit) return false;
   if (contiene(elegido)) {
     messagebox("Restricción del sistema",
                "El NIT [" + elegido + "] se borrará cuando salve. Elija otro para los documentos.");
-    return null;
+    return false;
   }
-  if (!confirmar_repetidos(nit, elegido)) return null;
-  if (!confirmar_traslado(nit, elegido)) return null;
-  return elegido;
+  if (!confirmar_repetidos(nit, elegido)) return false;
+  if (!confirmar_traslado(nit, elegido)) return false;
+  destino = elegido;
+  return true;
 }
 
 void NitsBorrados::agregar(const Text& nit, const Text& destino) {

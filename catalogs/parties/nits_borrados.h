@@ -1,8 +1,8 @@
 // The NITs (tax numbers) that the next save of the register deletes. A NIT with documents can only be deleted
 // if another one takes them over.
 //
-//   const Text destino = borrados.elegir_destino(nit);
-//   if (!destino.is_null()) borrados.agregar(nit, destino);
+//   Text destino;
+//   if (borrados.elegir_destino(nit, destino)) borrados.agregar(nit, destino);
 #pragma once
 
 #include <map>
@@ -12,8 +12,9 @@
 
 class NitsBorrados {
  public:
-  // Asks which NIT takes over the documents. Returns "" if there are none, and null if the NIT must stay.
-  Text elegir_destino(const Text& nit) const;
+  // Asks which NIT takes over the documents; `destino` stays "" if there are none. Returns false if the NIT
+  // can't be deleted.
+  bool elegir_destino(const Text& nit, Text& destino) const;
   void agregar(const Text& nit, const Text& destino);
   bool contiene(const Text& nit) const { return destinos_.contains(nit.text()); }
   void olvidar() { *this = {}; }

@@ -92,8 +92,8 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
   const Text nit = dw_1.get(fila, "nit");
   // If the row is new, documents with its NIT belong to a stored row with the same NIT, which stays.
   const bool esta_guardado = dw_1.status(fila) >= RowStatus::Stored;
-  const Text destino = esta_guardado ? borrados_.elegir_destino(nit) : Text("");
-  if (destino.is_null()) return;  // no other NIT takes over the documents, so this one stays
+  Text destino;
+  if (esta_guardado && !borrados_.elegir_destino(nit, destino)) return;
   // A NIT that is still being typed isn't in the row yet, only in the editor.
   const Text escrito = dw_1.column_name() == "nit" ? dw_1.edit_text() : Text("");
   if (messagebox(
