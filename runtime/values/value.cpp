@@ -1,6 +1,8 @@
 // Conversions, comparisons and arithmetic of values.
 #include "runtime/values/value.h"
 
+#include <ostream>
+
 #include "runtime/values/reading.h"
 
 namespace {
@@ -94,6 +96,11 @@ std::partial_ordering Value::compare(const Value& a, const Value& b) {
     if (const auto number = read_number(std::get<QString>(a.data_)))
       return *number <=> std::get<Decimal>(b.data_);
   return a.text().compare(b.text()) <=> 0;
+}
+
+std::ostream& operator<<(std::ostream& out, const Value& value) {
+  const std::string text = value.text().toStdString();
+  return out << (value.is_null() ? "null" : value.is_text() ? '"' + text + '"' : text);
 }
 
 Value operator+(const Value& a, const Value& b) {

@@ -8,6 +8,7 @@
 #include <QString>
 #include <concepts>
 #include <functional>
+#include <iosfwd>
 #include <variant>
 
 #include "runtime/values/decimal.h"
@@ -98,6 +99,9 @@ class Value {
   friend Value operator-(Whole auto a, const Value& b) { return Value(a) - b; }
   friend Value operator*(Whole auto a, const Value& b) { return Value(a) * b; }
   friend Value operator/(Whole auto a, const Value& b) { return Value(a) / b; }
+
+  // Prints the value for the message of a failed test: "Caja", 5, 01/05/2024 or null.
+  friend std::ostream& operator<<(std::ostream& out, const Value& value);
 
  private:
   // Unordered when either is null or the two cannot be compared.

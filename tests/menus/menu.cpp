@@ -44,8 +44,12 @@ TEST(Menu, abre_las_hojas_en_el_marco) {
   const std::function<void(const std::vector<MenuItem>&)> revisar = [&](const auto& menu) {
     for (const MenuItem& opcion : menu) {
       revisar(opcion.items);
+      if (!opcion.opens.text().startsWith("w")) continue;  // a menu item that opens no window
       const auto crear = Windows::known().constFind(opcion.opens);
-      if (crear == Windows::known().constEnd()) continue;  // a menu item that opens no window
+      if (crear == Windows::known().constEnd()) {
+        ADD_FAILURE() << opcion.opens << " is in the menu, but not in windows.cpp";
+        continue;
+      }
       ++opciones;
       const std::unique_ptr<Window> ventana((*crear)());
       const bool es_hoja = ventana->kind() == Window::Kind::Sheet;

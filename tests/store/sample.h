@@ -22,8 +22,5 @@ inline QString column(const DataStore& store, const char* name) {
   return values.join(", ");
 }
 
-// GoogleTest prints texts and values with these when they differ.
+// GoogleTest prints texts with this function when they differ.
 inline void PrintTo(const QString& text, std::ostream* out) { *out << text.toStdString(); }
-inline void PrintTo(const Value& value, std::ostream* out) {
-  *out << (value.is_null() ? "null" : value.text().toStdString());
-}
