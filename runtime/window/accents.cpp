@@ -45,7 +45,6 @@ const Accent* accent_of(const QKeyEvent& key) {
 
 void use_own_accents() { qputenv("QT_IM_MODULE", "none"); }
 
-// Sends accent and letter to the window as one key, instead of the letter.
 bool compose_accent(QWindow& window, QKeyEvent& key) {
   if (key.type() != QEvent::KeyPress) return false;
   if (key.key() == Qt::Key_Multi_key) return is_composing = true;

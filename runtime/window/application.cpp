@@ -154,7 +154,7 @@ void prepare_application() {
   QApplication::setStyle(new Look);
   QPalette palette = light_palette();
   QApplication::setPalette(palette);
-  palette.setColor(QPalette::Highlight, QColor(204, 228, 247));  // light, to show the items' pictures
+  palette.setColor(QPalette::Highlight, QColor(204, 228, 247));  // light, so that menu pictures stay visible
   palette.setColor(QPalette::HighlightedText, Qt::black);
   for (const char* menus : {"QMenu", "QMenuBar"}) QApplication::setPalette(palette, menus);
   QApplication::setFont(text_font(8));
@@ -163,7 +163,7 @@ void prepare_application() {
 
   speak_spanish();
 
-  // Backups and exports put temporary files into the folder that this variable names.
+  // Backups and exports need this variable, which names the folder for temporary files.
   if (qEnvironmentVariableIsEmpty("TEMP"))
     qputenv("TEMP", QDir::toNativeSeparators(QDir::tempPath()).toLocal8Bit());
 
@@ -199,7 +199,7 @@ void at_lost_display(std::function<void()> finish) {
 
 namespace {
 
-int signalled = -1;  // a file that becomes readable after a signal
+int signalled = -1;  // a file descriptor that a signal makes readable
 
 // A signal can interrupt the program anywhere, so its handler only makes `signalled` readable. The event loop
 // then closes the program.

@@ -84,7 +84,7 @@ void PictureButton::fit() {
 
 namespace {
 
-// The access letter of a check box or radio button changes it at once, too. Otherwise a quick Enter after the
+// The access letter of a check box or radio button changes it at once. Otherwise a quick Enter after the
 // letter of "En archivo" (to a file) would still print on paper.
 class AccessLetter : public QObject {
  public:

@@ -80,7 +80,7 @@ bool DataWindow::set_column(const Name& column) {
 }
 
 void DataWindow::row_refused(int row, const Name& column) {
-  // The window returns 1 to stay in the current row, if leaving this row would lose unsaved changes.
+  // If leaving the current row would lose unsaved changes, the window returns 1, and the cursor stays there.
   const bool stays = tell("rowrefused") == 1;
   if ((stays && row != this->row()) || !set_row(row) || column.is_empty()) return;
   take_focus();
@@ -220,7 +220,7 @@ void DataWindow::scroll_to_row(int row) {
 }
 
 // Scrolls to the current row and, because a row may be larger than the visible area, to the current field.
-// The area's size is only known once the control is visible.
+// While the control is hidden, the area's size isn't known, so only the row is scrolled into view.
 void DataWindow::show_cursor() {
   if (shows_pages()) return;
   scroll_to_row(row());

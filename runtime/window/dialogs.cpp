@@ -46,7 +46,7 @@ QString extension_of(const QString& name_filter) {
   return extension == "*" ? QString() : extension;
 }
 
-constexpr int longest_name = 255;  // in bytes; Qt would refuse a longer one without a message
+constexpr int longest_name = 255;  // in bytes; Qt would refuse a longer name without a message
 
 class SaveDialog : public Asking<QFileDialog> {
  public:
@@ -97,7 +97,7 @@ class FileTime : public QStyledItemDelegate {
   }
 };
 
-QString last_folder;  // of the file that the user chose last
+QString last_folder;  // contains the file that the user chose last
 
 QString first_folder() {
   for (const QString& folder :
@@ -230,8 +230,8 @@ std::vector<SortKey> SortDialog::chosen() const {
 
 // Combines the user's criteria with the report's own, in this order:
 // 1. The report's criteria up to the last one that must stay (is_firm()). If the user sorts by a field in the
-//    header of a group, such as the account's name, this comes before the group's own criterion: the accounts
-//    change their order, but the lines of each account stay together.
+//    header of a group, such as the account's name, his criterion comes before that of the group: the
+//    accounts change their order, but the lines of each account stay together.
 // 2. The user's other criteria.
 // 3. The report's criteria that the dialog doesn't offer. They sort lines that are still equal.
 std::vector<SortKey> SortDialog::merged_with_report_order(const std::vector<SortKey>& chosen,
@@ -280,7 +280,7 @@ void only_choose(QFileDialog& dialog) {
   for (auto* list : dialog.findChildren<QAbstractItemView*>()) {
     list->setDragDropMode(QAbstractItemView::NoDragDrop);
     list->setEditTriggers(QAbstractItemView::NoEditTriggers);
-    qDeleteAll(list->findChildren<QShortcut*>());  // removes the shortcut of the Delete key
+    qDeleteAll(list->findChildren<QShortcut*>());  // removes the Delete key's shortcut, which deletes files
   }
 }
 

@@ -108,7 +108,6 @@ class Pending {
 
 bool events::are_done() { return Pending::count == 0 && holders == 0; }
 
-// If the target's window has closed meanwhile, nothing runs.
 void post(QObject& target, std::function<void()> work) {
   QMetaObject::invokeMethod(
       &target,

@@ -60,8 +60,8 @@ void step_aside(const std::vector<QPointer<Window>>& lists, Sheet& sheet) {
     if (list && !sheet.is_closed()) list->hide_for(sheet);
 }
 
-// Shows a window without giving it the keyboard. Desktops give the keyboard, sometimes late, to every window
-// that lacks this property, and Qt sets the property only when it creates a window.
+// Shows a window without giving it the keyboard. Without the property set here, the desktop would give it the
+// keyboard, perhaps late. Qt itself sets the property only when it creates a window.
 void show_without_keyboard(Window& list) {
   list.windowHandle()->setProperty("_q_showWithoutActivating", true);
   list.show();
@@ -188,8 +188,8 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   // the last sheet stays.
   connect(&area_, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* sheet) {
     if (!sheet) return;
-    // The minimised sheets must stay visible, but after this event Qt puts the active sheet above them. So
-    // they are raised after that.
+    // After this event, Qt puts the active sheet above the minimised sheets. These must stay visible, so the
+    // posted function raises them again.
     post(area_, [this] {
       for (QMdiSubWindow* each : area_.subWindowList())
         if (each->isMinimized()) each->raise();
@@ -255,8 +255,8 @@ void Frame::add(Sheet& sheet) {
   area_.addSubWindow(holder);
   holder->resize(inner + (holder->size() - holder->contentsRect().size()));
   if (sheet.fills_) sheet.fill_frame();
-  // When the new sheet appears, the former one may refuse its typed text with a message. The user may close
-  // the new sheet while the message is open: `until_shown` keeps it from being destroyed.
+  // When the new sheet appears, the former sheet may refuse its typed text with a message. If the user closes
+  // the new sheet meanwhile, `until_shown` keeps the new sheet from being destroyed.
   const Running until_shown(&sheet);
   sheet.show();
   holder->show();
@@ -306,8 +306,8 @@ void Frame::activate_last_used() {
 }
 
 // Goes to the window used before the current one, and with each further Tab to the one before that. Only the
-// window at which the user releases Ctrl counts as used. Qt would count several quick Tabs as one, and follow
-// another order after slow ones.
+// window at which the user releases Ctrl counts as used. Qt's own Ctrl+Tab would count several quick Tabs as
+// one, and follow another order after slow Tabs.
 void Frame::pass(int windows) {
   if (asking_window()) return;
   if (passed_.empty()) {

@@ -127,7 +127,7 @@ class Front : public QObject {
   Clicks clicks_;
   QBasicTimer patience_;
   int attempt_ = 0;
-  bool is_for_command_ = false;  // in the front window, only the menu bar or button bar was used
+  bool is_for_command_ = false;  // the user came to the front window only for its menu or button bar
   bool is_leaving_ = false;
 };
 
@@ -148,7 +148,8 @@ void Front::wait_for_answer(QWidget& window) {
   if (QWidget* opener = this->window(); opener && opener->windowHandle()) {
     if (!window.windowHandle()->transientParent())
       window.windowHandle()->setTransientParent(opener->windowHandle());
-    QEvent blocked(QEvent::WindowBlocked);  // makes Qt forget a mouse button still down behind the question
+    // Makes Qt forget a mouse button that is still down in the window behind the question.
+    QEvent blocked(QEvent::WindowBlocked);
     QCoreApplication::sendEvent(opener->windowHandle(), &blocked);
   }
   open(window, true);
@@ -174,7 +175,7 @@ void Front::turn_to(QWidget* window) {
 }
 
 void Front::call(QWidget& window) {
-  if (window.windowFlags() & Qt::WindowDoesNotAcceptFocus) return;  // it shows progress, and asks nothing
+  if (window.windowFlags() & Qt::WindowDoesNotAcceptFocus) return;  // a progress window asks nothing
   turn_to(&window);
   use_window(window);
   attempt_ = 0;
@@ -187,9 +188,9 @@ void Front::call(QWidget& window) {
 void Front::ask_for_keyboard() {
   if (front_->isMinimized() && is_used())
     front_->setWindowState(front_->windowState() & ~Qt::WindowMinimized);
-  // If an answered question still has the keyboard, Qt moves the keyboard to the question's owner without
-  // asking the desktop. An older request could then give it back to the question. So the question has no
-  // owner for a moment, and Qt asks the desktop.
+  // If an answered question still has the keyboard, Qt would give the keyboard to the question's owner
+  // without asking the desktop. The desktop might then answer an older request, and give the keyboard back.
+  // While the question has no owner, Qt asks the desktop.
   QWindow* current = QGuiApplication::focusWindow();
   QWindow* owner = current ? current->transientParent() : nullptr;
   if (owner) current->setTransientParent(nullptr);
@@ -258,7 +259,7 @@ void Front::leave(QWidget& window) {
   ignore_held_keys();
   call(*next);
   if (!had_keyboard) return;
-  next->raise();  // a help window may cover it
+  next->raise();  // a help window may cover `next`
 
   const HeldEvents held;
   const QScopedValueRollback leaving(is_leaving_, true);
@@ -335,7 +336,7 @@ bool Front::stops(QWindow& window, QEvent& event) {
     case QEvent::MouseButtonDblClick:
       if (clicks_.is_second(window, static_cast<QMouseEvent&>(event), front_, in_front_.hasExpired(reading)))
         return true;
-      // A click beside an open menu closes the menu, and is meant for the window there.
+      // A click beside an open menu closes the menu, and is meant for the window under the mouse.
       if (!QRect({}, window.size()).contains(static_cast<QMouseEvent&>(event).position().toPoint()))
         is_for_command_ = false;
       if (!is_leaving_) is_blocked(window) ? call(*asking()) : pressed(window, event);

@@ -31,8 +31,8 @@ bool is_in_blocked_window(const QObject& part);
 QWidget* asking_window();  // the topmost window that waits for an answer, or null
 void watch_front();        // call it once when the program starts
 
-// A Qt dialog that closes as the program's own windows do: the function that opened the dialog goes on before
-// posted events run.
+// A Qt dialog. When it closes, the function that opened it goes on before posted events run, as with the
+// program's own windows.
 template <class Dialog>
 class Asking : public Dialog {
  public:

@@ -50,13 +50,13 @@ NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highe
     : Control(owner, name, place, parent) {
   setLineEdit(new FigureLine(this));
   setRange(lowest, highest);
-  setValue(QSpinBox::value());  // writes the number into the line created above
+  setValue(QSpinBox::value());  // shows the number in the new FigureLine
   told_ = QSpinBox::value();
   // Qt sends this signal at every Enter, but `changed` only reports a new number.
   connect(this, &QSpinBox::valueChanged, this, [this](int value) {
     if (std::exchange(told_, value) != value) tell("changed");
   });
-  // refuse() is posted, to run after the current key and before the next one.
+  // refuse() replaces the text, so it runs after QLineEdit has handled the key, but before the next key.
   connect(lineEdit(), &QLineEdit::inputRejected, this, [this] { post(*this, [this] { refuse(); }); });
 }
 
@@ -101,7 +101,7 @@ DropDownList::DropDownList(QWidget& owner, const char* name, const std::vector<T
 
 DropDownList::~DropDownList() = default;
 
-// Typed letters find an entry, as in a DataWindow's drop-down lists. If none fits, the former entry returns.
+// Typed letters find an entry, as in a DataWindow's drop-down lists. If none fits, the former entry stays.
 void DropDownList::keyPressEvent(QKeyEvent* event) {
   if (is_lost_digit(*event)) return;
   const QString letter = event->text();

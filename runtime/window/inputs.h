@@ -49,7 +49,7 @@ class NumberField : public Control<QSpinBox> {
   void refuse();
 
   int told_ = 0;
-  // The number before the user typed: it returns if the typed text is refused.
+  // The number before the user typed: it replaces a refused text.
   int former_ = 0;
 };
 
@@ -112,5 +112,5 @@ class MonthCalendar : public Control<QCalendarWidget> {
 
   QDate last_meant_;
   QWidget* today_;
-  QPointer<TypedLine> typed_;  // the typed day; covers the button for today
+  QPointer<TypedLine> typed_;  // the field for typing a day; covers the button for today
 };

@@ -64,7 +64,7 @@ class Keyboard : public QObject {
       // Qt looks for shortcuts in the window that has the keyboard. On a slow desktop this may still be a
       // window behind a question, whose shortcuts must do nothing.
       case QEvent::Shortcut:
-        menu_keys_.forget();  // Alt and a letter have pressed a button: the release of Alt opens no menu
+        menu_keys_.forget();  // Alt was pressed for this shortcut, so its release mustn't open a menu
         note_that_shortcut_ran();
         return is_in_blocked_window(*receiver);
       case QEvent::MouseButtonPress: menu_keys_.forget(); [[fallthrough]];

@@ -37,7 +37,7 @@ int code_of(const QKeyEvent& event) {
     case Qt::Key_Down: return Key::Down;
     case Qt::Key_Insert: return Key::Insert;
     case Qt::Key_Delete: return Key::Delete;
-    // These four also count on the main keyboard, because laptops have no keypad.
+    // On the main keyboard, * + - / count as keypad keys, because laptops have no keypad.
     case Qt::Key_Asterisk: return Key::Multiply;
     case Qt::Key_Plus: return Key::Add;
     case Qt::Key_Minus: return Key::Subtract;
@@ -92,7 +92,7 @@ bool is_of_text(const QObject& control, const QKeyEvent& key) {
 bool must_drop_key(const QObject& control, QKeyEvent& key) {
   const int code = code_of(key);
   if (key.type() == QEvent::KeyRelease) {
-    if (!key.isAutoRepeat()) held_keys.remove(code);  // a held key is repeated as a release and a press
+    if (!key.isAutoRepeat()) held_keys.remove(code);  // a held key sends releases, too
     return false;
   }
   held_keys.insert(code);
@@ -122,7 +122,7 @@ QKeySequence key_sequence(int menu_key) {
   const int code = menu_key % Key::WithCtrl;
   if (code == 0) return {};
   const int key = code >= Key::F1 && code <= Key::F12 ? Qt::Key_F1 + code - Key::F1
-                                                      : code;  // letters and digits have the same codes in Qt
+                                                      : code;  // letters and digits: the same code as in Qt
   return QKeySequence(menu_key >= Key::WithCtrl ? int(Qt::CTRL) | key : key);
 }
 

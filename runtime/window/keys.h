@@ -44,7 +44,7 @@ enum Code {
 };
 enum Flag { Shift = 1, Ctrl = 2 };
 inline constexpr int WithCtrl = 256;   // added to the code of a menu's key that is pressed with Ctrl
-inline constexpr int WithShift = 512;  // added for Shift with a function key, or with Tab in a menu
+inline constexpr int WithShift = 512;  // added to the code of a function key, or a menu's Tab, with Shift
 }  // namespace Key
 
 int key_code(const QKeyEvent& event);  // 0 for a key without a code
@@ -57,6 +57,6 @@ bool is_lost_digit(const QKeyEvent& event);  // like is_keypad_arrow(), but also
 bool is_key_down(int key);
 // Ignores the keys that are down now until they are pressed again: they were meant for the former window.
 void ignore_held_keys();
-void forget_held_keys();  // call it when the user turns to another program, which gets the releases
+void forget_held_keys();  // call it when the user turns to another program, where he releases the keys
 // Whether the key must not reach the control (see keyboard.h).
 bool must_drop_key(const QObject& control, QKeyEvent& key);

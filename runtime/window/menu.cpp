@@ -47,7 +47,7 @@ class TypedInMenu : public QObject {
     for (QAction* item : menu.actions()) {
       const QString underlined = QKeySequence::mnemonic(item->text()).toString().right(1);
       if (!item->isVisible() || !item->isEnabled()) continue;
-      if (underlined.compare(letter, Qt::CaseInsensitive) == 0) return false;  // Qt handles access letters
+      if (underlined.compare(letter, Qt::CaseInsensitive) == 0) return false;  // an access letter: Qt's task
       if (underlined.isEmpty() && item->text().startsWith(letter, Qt::CaseInsensitive)) items << item;
     }
     if (items.isEmpty()) return false;

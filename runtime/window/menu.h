@@ -24,7 +24,7 @@ struct ToolButton {
   int order = 0;       // buttons with lower numbers stand further left
   bool space = false;  // leaves a gap at the left of this button
   bool shown = true;
-  bool drops_down = false;  // it opens a list with the buttons of the items below this one
+  bool drops_down = false;  // the button opens a list of the buttons of the items below this item
 };
 
 struct MenuItem {
@@ -47,7 +47,7 @@ struct MenuItem {
 // exist.
 MenuItem& item_named(std::vector<MenuItem>& items, const Name& name);
 
-// Windows get a menu by its name, so that they needn't know what it opens. windows.cpp adds the menus.
+// Windows get a menu by its name, so that they needn't know what the menu opens. windows.cpp adds the menus.
 using MenuTable = std::vector<MenuItem> (*)();
 void add_menu(const Name& name, MenuTable table);
 std::vector<MenuItem> menu_named(const Name& name);
@@ -78,7 +78,7 @@ class Menu {
   struct Button {
     ToolButton look;
     QAction* action;
-    std::vector<Button> below;  // the buttons in its list, if it drops down
+    std::vector<Button> below;  // the buttons in this button's list, if it drops down
   };
   const std::vector<Button>& buttons() const { return buttons_; }  // sorted by ToolButton::order
   // Makes the menu's keys work in this window. Null switches them off.
@@ -95,7 +95,7 @@ class Menu {
     int key = 0;
     bool key_everywhere = false;
     bool enabled = true;   // kept here because a hidden QAction always counts as disabled
-    bool missing = false;  // the window that it opens doesn't exist
+    bool missing = false;  // the window that the item opens doesn't exist
     std::function<void()> command;
     QAction* action = nullptr;
   };
@@ -108,7 +108,7 @@ class Menu {
 
   QMenu root_;
   std::vector<std::unique_ptr<Entry>> entries_;
-  QList<QShortcut*> keys_;  // made by enable_keys_in()
+  QList<QShortcut*> keys_;
   std::vector<Button> buttons_;
   bool enabled_ = true;
 };

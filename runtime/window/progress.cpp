@@ -17,7 +17,7 @@ constexpr int rest = 100;       // milliseconds between two updates
 }  // namespace
 
 ProgressBox::ProgressBox(const Text& title)
-    // It takes no keyboard: keys typed meanwhile are for the window that comes next.
+    // This window takes no keyboard: keys typed meanwhile are for the window that comes next.
     : QWidget(front_window(),
               Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowDoesNotAcceptFocus) {
   ++count_;

@@ -18,7 +18,6 @@
 
 #include "runtime/window/window.h"
 
-// The window with the progress bar.
 class ProgressBox : public QWidget {
  public:
   explicit ProgressBox(const Text& title);
@@ -38,7 +37,7 @@ class Progress {
   ~Progress();
   Progress(const Progress&) = delete;
 
-  // Begins the next step. `size` is its part of the size of the whole work.
+  // Begins the next step. `size` is this step's share of the constructor's `size`.
   void step(const Text& what, qint64 size = 1);
   void reach(qint64 done, qint64 of_all);  // shows how much of the current step is done
   static bool is_any() { return count_ > 0; }

@@ -17,6 +17,6 @@ int random_number(int highest);  // from 1 to `highest`
 // Shows the printer dialog. `printer` is the proposed one ("": the default one), and then the chosen one.
 // Returns false if the user cancels, or after telling him that there is no printer.
 bool choose_printer(Text& printer);
-void choose_default_printer();  // the printer that is used unless the user chooses another one
+void choose_default_printer();  // asks which printer to use unless the user chooses another one
 // Asks for the printer and prints a window as it looks.
 void print_picture(QWidget& window);

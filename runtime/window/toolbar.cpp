@@ -36,7 +36,7 @@ ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
     auto* list = new QMenu(this);
     for (const Menu::Button& below : button.below) add_below(below, *list);
     auto* opener = new QToolButton;
-    // Otherwise keys typed while no field has the focus would open the list.
+    // If the button took the focus, keys typed outside all fields would open its list.
     opener->setFocusPolicy(Qt::NoFocus);
     opener->setIcon(picture_named(button.look.picture));
     opener->setText(button.action->iconText());

@@ -12,7 +12,7 @@
 #include "runtime/window/events.h"
 #include "runtime/window/front.h"
 
-// Does all that pressing a key does, including shortcuts. Qt has this function for its own tests.
+// Sends a key as the keyboard does, so that shortcuts work, too. Qt has this function for its own tests.
 QT_BEGIN_NAMESPACE
 Q_GUI_EXPORT void qt_handleKeyEvent(QWindow* window, QEvent::Type type, int key,
                                     Qt::KeyboardModifiers modifiers, const QString& text, bool is_repeat,
@@ -27,11 +27,11 @@ struct Typed {
   Qt::KeyboardModifiers modifiers = {};
   QString text = {};
   bool is_repeat = false;
-  std::shared_ptr<QEvent> click = nullptr;  // a mouse event in place of a key
+  std::shared_ptr<QEvent> click = nullptr;  // set if this is a mouse event, not a key
   QPointer<QWindow> clicked = nullptr;
 };
 
-// QKeyEvent::modifiers() would already include Alt when Alt itself is pressed.
+// Copies the modifiers as sent: QKeyEvent::modifiers() would already include Alt when Alt itself is pressed.
 Typed typed_key(const QKeyEvent& key, bool is_held) {
   return {key.type(), key.key(), key.QInputEvent::modifiers(), key.text(), is_held};
 }

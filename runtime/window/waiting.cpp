@@ -35,10 +35,10 @@ namespace {
 
 using std::chrono::steady_clock;
 constexpr unsigned watch_shape = 150;                // XC_watch: a clock as the mouse pointer
-constexpr std::chrono::milliseconds moment(150);     // of work before the pointer becomes a clock
-constexpr std::chrono::milliseconds patience(1000);  // of work before the box with the number of rows appears
-constexpr std::chrono::milliseconds rest(100);       // between two updates of the box
-constexpr std::chrono::milliseconds silence(1200);   // of work before the notice appears, if there is no box
+constexpr std::chrono::milliseconds moment(150);     // work this long turns the pointer into a clock
+constexpr std::chrono::milliseconds patience(1000);  // work this long opens a box with the number of rows
+constexpr std::chrono::milliseconds rest(100);       // the time between two updates of this box
+constexpr std::chrono::milliseconds silence(1200);   // work this long shows a notice if there is no box
 
 class Waiting : public QObject {
  public:
@@ -77,8 +77,7 @@ class Waiting : public QObject {
     is_working_ = true;
     began_ = steady_clock::now();
     if (is_asleep_) wake_.notify_one();
-    // If the box is still open, this event continues the work of the one before, and the box goes on
-    // counting.
+    // If the box is still open, this event continues the work of the event before, so the count isn't reset.
     if (counting_) return;
     count_ = 0;
     told_next_ = began_ + patience;
@@ -170,7 +169,7 @@ class Waiting : public QObject {
       const steady_clock::time_point began = began_;
       wake_.wait_for(lock, stop, moment, [] { return false; });
       if (!is_working_ || began_ != began || stop.stop_requested()) continue;
-      // The pointer is set again and again, because the work may open windows or change their pointers.
+      // This loop sets the pointer again and again, because the work may open windows or change pointers.
       is_shown_ = true;
       for (const xcb_window_t window : windows_)
         xcb_change_window_attributes(desktop_, window, XCB_CW_CURSOR, &pointer_);
@@ -214,13 +213,13 @@ std::optional<Waiting>& waiting() {
 }  // namespace
 
 void wait_until_drawn(QWidget& window) {
-  constexpr int patience = 1000;  // milliseconds; some desktops show the window late or not at all
+  constexpr int patience = 1000;  // milliseconds to wait for the desktop, which may never show the window
   if (waiting()) waiting()->forget_counting();
   const HeldEvents held;
   QElapsedTimer time;
   for (time.start(); !window.windowHandle()->isExposed() && time.elapsed() < patience;)
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 10);
-  // Otherwise Qt would handle keys typed meanwhile only when the next one arrives.
+  // Without this, Qt would handle keys typed meanwhile only when another key arrives.
   QAbstractEventDispatcher::instance()->wakeUp();
 }
 

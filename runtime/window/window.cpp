@@ -42,7 +42,7 @@ int rounded(int value, int times, int by) {
 
 Qt::WindowFlags flags_of(Window::Kind kind, int features) {
   if (kind == Window::Kind::Sheet) return Qt::Widget;
-  // Desktops keep only dialogs above the window to which they belong.
+  // Windows beside the frame are dialogs for Qt, because desktops keep only dialogs above their owner.
   Qt::WindowFlags flags = kind == Window::Kind::Main ? Qt::Window : Qt::Dialog;
   flags |= Qt::CustomizeWindowHint;
   if (features & Window::TitleBar) flags |= Qt::WindowTitleHint;

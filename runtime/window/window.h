@@ -60,8 +60,8 @@ class Window : public QWidget {
   const Message& message() const { return message_; }  // the message with which the window was opened
   const Message& answer() const { return answer_; }    // what a response window has answered
 
-  // Close the window unless on_closequery() refuses, and return false if it stays open. Windows::open()
-  // returns the answer of a response window.
+  // Close the window unless on_closequery() refuses, and return false if it stays open. The function that
+  // opened a response window gets its `answer`.
   bool close_window();
   bool close_with(const Message& answer);
   bool is_closed() const { return closed_; }
@@ -88,7 +88,6 @@ class Window : public QWidget {
   // it.
   virtual QRect subject() { return {}; }
 
-  // Enter presses the default button, Esc the cancel button.
   void set_default_button(QAbstractButton* button);
   void set_cancel_button(QAbstractButton* button) { cancel_button_ = button; }
   // Highlights the one button that Enter would press: the one with the focus, or the default button if
@@ -96,8 +95,8 @@ class Window : public QWidget {
   void frame_button(QAbstractButton* focused);
   // Presses the button for Enter or Esc. Returns false if there is none.
   bool press_button(int key);
-  // Runs the command of the frame's menu that has this key in all windows (MenuItem::key_everywhere). Returns
-  // false if there is none.
+  // Runs a command of the frame's menu by its key, if this key works in all windows
+  // (MenuItem::key_everywhere). Otherwise returns false.
   static bool press_menu_key(int menu_key);
 
   Unread* unread() const { return unread_; }  // null if takes_text()
@@ -107,7 +106,7 @@ class Window : public QWidget {
 
  public slots:
   virtual void on_open() {}
-  virtual void on_reopen() {}                // the user has opened it again while it was open
+  virtual void on_reopen() {}                // the user has opened this window again while it was open
   virtual int on_closequery() { return 0; }  // 1 keeps the window open
   virtual void on_close() {}
   virtual void on_activate() {}  // the user has turned to this window, or within the frame to another sheet
@@ -199,7 +198,7 @@ class Windows {
   // open_window(), as if it were a window.
   static void add_function(const Name& name, std::function<void()> function);
   static bool has(const Name& name);
-  static const QHash<Name, Factory>& known();  // all classes added
+  static const QHash<Name, Factory>& known();  // all window classes that were added
 
   // Opening a response window returns its answer after it has closed. Opening any other window returns at
   // once; if a window of the same class is already open, it comes to the front instead.

@@ -36,8 +36,8 @@ class Corrections : public QAbstractNativeEventFilter {
     switch (static_cast<xcb_generic_event_t*>(message)->response_type & 0x7f) {
       case XCB_KEY_PRESS:
       case XCB_KEY_RELEASE: readdress(*static_cast<xcb_key_press_event_t*>(message)); return false;
-      // Qt also receives its own request for the keyboard, and takes it for the desktop's answer, which may
-      // come much later.
+      // Drops Qt's own request for the keyboard: Qt would take it for the desktop's answer, which may come
+      // much later.
       case XCB_CLIENT_MESSAGE:
         return static_cast<xcb_client_message_event_t*>(message)->type == request_for_keyboard_;
       // Some desktops take the keyboard while the user holds a title bar. Qt would think that he has left the

@@ -143,8 +143,8 @@ void CellCursor::show_written_value() {
 
 // ---- moves
 
-// Whether the user has left a new row in which he has typed, perhaps by an arrow instead of Enter. What he
-// types next is meant for the new row.
+// Whether the user has typed in a new row and left it unsaved, perhaps by an arrow instead of Enter. He
+// probably means the next text for that row, too.
 bool CellCursor::has_left_new() const {
   return !has_arrived() && control_.status(control_.row_of(reached_->row)) == RowStatus::NewModified;
 }
@@ -234,8 +234,8 @@ bool CellCursor::move_round(DataWindow::Round round) {
   return true;
 }
 
-// After the last field, the next control gets the keyboard. Without one, the cursor goes round to the first
-// field.
+// After the last field, the next control gets the keyboard. If there is none, the cursor goes round to the
+// first field.
 bool CellCursor::leave_control(int direction) {
   {
     const QScopedValueRollback leaving(is_leaving_control_, true);
@@ -286,7 +286,7 @@ void CellCursor::settle() {
 // ---- the editor
 
 // While the returned guard exists, closed editors aren't deleted. deleteLater() alone would delete an editor
-// in the middle of its event if the window opens a dialog there.
+// in the middle of its event if the window opens a dialog during that event.
 auto CellCursor::working() {
   ++working_;
   return qScopeGuard([this] {

@@ -28,13 +28,13 @@ class CellCursor : public QObject {
   void show_written_value();  // call it after the program has set the current cell
 
   // ---- moves
-  bool leave(bool goes_on);  // accepts the text; if the user goes on, a required field must be filled
+  bool leave(bool goes_on);  // accepts the text; if the user moves forward, a required field must be filled
   bool may_go_to(int row);   // asks the window, which may refuse
   void enter(const Fields::Cell& cell);
   bool go_to(const Fields::Cell& cell);  // like enter(), but first asks the window, and scrolls to the cell
   // The position of `event` is in pixels of the viewport.
   bool click(const Fields::Cell& cell, const QMouseEvent& event);
-  void click_below();  // the user has clicked below the last row
+  void click_below();
   bool move_field(int direction, bool is_by_arrow = false);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);
@@ -62,8 +62,8 @@ class CellCursor : public QObject {
   using Handle = DataWindow::RowHandle;
   struct Place {
     Handle row;
-    // Whether the row is new. So once it is saved, here() differs from `reached_`, and the row accepts no
-    // text until the user moves: otherwise he might type the next row over the saved one.
+    // Whether the row is new. Once saved, the row therefore counts as another place, which accepts no text
+    // until the user moves: otherwise he might type the next row over the saved one.
     bool is_new = false;
     bool operator==(const Place&) const = default;
   };
@@ -78,15 +78,15 @@ class CellCursor : public QObject {
   void give_keyboard(QWidget& part);
   void open_editor();
   void close_editor();
-  [[nodiscard]] auto working();  // closed editors aren't deleted while the returned guard exists
+  [[nodiscard]] auto working();
   bool tell_click(const QMouseEvent& event);
   Place here() const { return {control_.handle(control_.row()), is_new(control_.status(control_.row()))}; }
   bool has_arrived() const { return !reached_ || *reached_ == here(); }
-  bool has_left_new() const;  // the user has left a new row before it was stored
+  bool has_left_new() const;
   void arrive_by_key();
   bool takes_text() const;
   bool refuses_text();     // whether the current cell takes no text; if so, tells the user
-  QString way_in() const;  // tells how to fill a cell that takes no text; "" if there is no way
+  QString way_in() const;  // advises a user whose text isn't accepted; "" if there is no advice
   bool move_by(const QKeyEvent& event);
   bool leave_control(int direction);
   bool restore();
@@ -105,9 +105,9 @@ class CellCursor : public QObject {
   bool has_keyboard_ = false;
   bool is_shut_out_ = false;  // the program or a click has sent the cursor into a protected field
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
-  int writes_ = 0;  // how often the program has set the current cell
-  // True while the keyboard returns to a control whose text was refused. If the control that it leaves has
-  // typed text, too, that text isn't checked yet: if it were also refused, both controls would take the
-  // keyboard from each other for ever.
+  int writes_ = 0;  // counts how often the program sets the current cell, so that press() notices it
+  // True while a control takes the keyboard back because its text was refused. Text typed in the control that
+  // loses the keyboard isn't checked yet: if it were also refused, both controls would take the keyboard from
+  // each other for ever.
   static inline bool is_coming_back_ = false;
 };

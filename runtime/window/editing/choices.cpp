@@ -82,9 +82,9 @@ int Choices::find(const QString& typed) {
   return rows_->preferred(rows_->named(texts(), typed, row_of(Value())));
 }
 
-// Returns the columns in which typed text is searched. Hidden columns of the list replace the visible ones,
-// which may mislead: in a fiscal year that begins in July, the list shows 2024-08 for February, the eighth
-// month. The column that the closed field shows is always searched.
+// Returns the columns in which typed text is searched. If the list has hidden columns, they are searched
+// instead of the visible ones, which may mislead: in a fiscal year that begins in July, the list shows
+// 2024-08 for February, the eighth month. The column that the closed field shows is always searched.
 std::vector<Name> Choices::texts() const {
   std::vector<Name> shown, hidden;
   if (!display_column_.isEmpty()) shown.push_back(display_column_);

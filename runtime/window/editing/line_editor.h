@@ -36,7 +36,7 @@ class LineEditor : public CellEditor {
   ColumnType type_;
   QString format_;
   std::optional<DatesMeant> dates_meant_;
-  Value present_;  // the cell's value
+  Value present_;
   TypedLine line_;
   std::unique_ptr<Arrows> arrows_;
 };

@@ -139,7 +139,7 @@ void ListEditor::open_soon() {
 }
 
 void ListEditor::click(QPoint point) {
-  // A click on the arrow beside the text opens the list. The cells of a table show no arrow.
+  // A click on a cell's arrow opens the editor and then the list. In a table, only the editor has an arrow.
   if (point.x() > line_.geometry().right()) open_soon();
 }
 

@@ -23,7 +23,7 @@ class Fields {
   // Returns the next field in a direction (1 or -1), also in other rows, but in a form only in the same
   // record. Like first(), it leaves out fields that the definition marks with `skip`.
   std::optional<Cell> next(const Cell& from, int direction) const;
-  // Returns the first field of a row in a direction: for -1 that is the last one.
+  // Returns the first field of a row, or the last one if `direction` is -1.
   std::optional<Cell> first(int row, int direction = 1) const;
 
  private:

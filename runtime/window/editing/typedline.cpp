@@ -29,8 +29,8 @@ void TypedLine::keyPressEvent(QKeyEvent* event) {
   const QString typed = as_typed(event->text());
   const bool is_command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
   if (isReadOnly() || event->key() == Qt::Key_Escape) return QLineEdit::keyPressEvent(event);
-  // AltGr, with which Spanish keyboards type @ and [, arrives as Ctrl+Alt together with a printable
-  // character.
+  // A printable character with Alt is text, not a command: Spanish keyboards type @ and [ with AltGr, which
+  // arrives as Ctrl+Alt.
   if (typed.size() == 1 && typed[0].isPrint() && (!is_command || event->modifiers() & Qt::AltModifier)) {
     const bool is_point = event->modifiers() & Qt::KeypadModifier && typed == u"," && typing_->has_point();
     return type(is_point ? u'.' : typed[0], event);
@@ -76,7 +76,7 @@ void TypedLine::erase(bool forward, QKeyEvent* event) {
   if (marks_ > 0 && !forward && !hasSelectedText()) return void(--marks_);
   int from = hasSelectedText() ? selectionStart() : cursorPosition() - !forward;
   int to = hasSelectedText() ? selectionEnd() : from + 1;
-  const int natural = from;  // QLineEdit itself would erase from this position
+  const int natural = from;  // where QLineEdit would erase without the rules
   if (!hasSelectedText()) {
     const int step = forward ? 1 : -1;
     while (from >= 0 && to <= text().size() && typing_->is_mark(text(), from)) from += step, to += step;

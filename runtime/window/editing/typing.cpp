@@ -80,7 +80,7 @@ class NumberTyping : public Typing {
   Line type(const Line& line, QChar c) override {
     if (!line.text.contains(u',')) marks_typed_ = false;
     const auto point = line.text.indexOf(u'.');
-    // If the text already has a point, typing another at or before it only moves the cursor behind it.
+    // A point typed before or just behind the existing point only moves the cursor behind the existing one.
     const bool is_passed = c == u'.' && point >= 0 && line.cursor <= point + 1;
     if (is_passed) return {line.text, int(point) + 1};
     // When the user types a separator, the field removes those that it has inserted itself. Otherwise the

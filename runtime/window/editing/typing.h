@@ -54,7 +54,7 @@ class Typing {
 QString as_typed(const QString& text);
 // Like as_typed(), but also removes line breaks: each cell copied from a spreadsheet ends with one.
 QString in_one_line(const QString& text);
-Typing::Line in_one_line(const Typing::Line& pasted);  // the cursor stands behind the pasted text
+Typing::Line in_one_line(const Typing::Line& pasted);  // the cursor stays behind the pasted part
 
 // Returns the rules for a column. They depend on its edit style, its type and whether its format groups
 // thousands. `meant` completes dates that are typed only in part.

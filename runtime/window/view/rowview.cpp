@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int pixels_per_step = 40;  // how far one step scrolls in a record that is higher than the area
-constexpr int hardly_hidden = 6;     // no scroll bar for so few pixels, which the control's border may cover
+constexpr int hardly_hidden = 6;     // pixels that the control's border may cover: they need no scroll bar
 
 }  // namespace
 

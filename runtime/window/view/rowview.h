@@ -61,5 +61,5 @@ class RowView : public View {
   int step_ = 0;   // steps scrolled within a row that is higher than the area
   std::vector<Strip> strips_;
   std::optional<Bar> down_;
-  std::optional<int> steps_;  // scroll positions for each row; several if it is higher than the area
+  std::optional<int> steps_;  // scroll positions of each row: several if rows are higher than the area
 };

@@ -27,7 +27,7 @@ class View {
   virtual Bar across() = 0;
   virtual Bar down() = 0;
   virtual void scroll(int across, int down) = 0;
-  // Returns the position nearest to the present one that shows the whole row.
+  // Returns the scroll position that shows the whole row and is nearest to the present one.
   virtual int position_of(int row) = 0;
 
   virtual int first_row() = 0;  // the first row in view; 0 if there are no rows
