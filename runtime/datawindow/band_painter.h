@@ -41,8 +41,8 @@ class BandPainter {
   // those on one sheet of a wide page. Leaves out texts that begin left of `headings`, because
   // show_headings() draws them.
   void show_only(int from_x, int to_x, int headings = 0);
-  // From now on, draws only the objects in the leftmost `width`: the row headings that each sheet of a wide
-  // crosstab repeats. Longer texts, such as a company's name, aren't cut.
+  // From now on, draws only the objects that begin in the leftmost `width`: the row headings that each sheet
+  // of a wide crosstab repeats. Texts that end further right, such as a company's name, aren't cut.
   void show_headings(int width);
   // From now on, draws all coloured texts in black: a printer without colours would print small grey letters
   // as a few dots.

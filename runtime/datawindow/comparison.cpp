@@ -7,7 +7,7 @@
 
 namespace {
 
-// Make SQL ignore case and accents: the user types "lopez" for "López".
+// Added to a text in SQL, these make the database ignore case and accents: "lopez" finds "López".
 const QString as_text = " AS VARCHAR(8191) CHARACTER SET WIN1252)";
 const QString any_letters = " COLLATE WIN_PTBR ";
 
@@ -89,8 +89,7 @@ bool Comparison::read_number(const DrawingObject* field, QString typed) {
   return true;
 }
 
-// Reads 05/2024 or 2024/05. For a field that shows months, also reads a date as its month, and a month
-// without its year.
+// Reads 05/2024 or 2024/05 as a month. If the field shows months, also reads 15/05/2024 and 5 as a month.
 bool Comparison::read_month(const QString& typed, bool is_of_months, const DatesMeant& meant) {
   static const QRegularExpression form(R"(^(?:((?:19|20)\d\d)\D(\d\d?)|(\d\d?)\D((?:19|20)\d\d))$)"),
       alone(R"(^\d\d?$)");

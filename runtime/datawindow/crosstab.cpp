@@ -48,7 +48,7 @@ class Combinations {
   const RowSet& rows_;
   const std::vector<int> columns_;
   std::vector<int> firsts_;
-  // The number of each combination, by the first row that has it.
+  // The key is the first row with a combination of values, the value is the combination's number.
   std::unordered_map<int, std::size_t, Hash, Same> known_;
 };
 
@@ -142,7 +142,7 @@ class Summing {
   const std::vector<const DrawingObject*> cells_;
   Combinations rows_, headings_;
   std::vector<std::size_t> key_of_heading_;
-  std::vector<QString> keys_;  // in the order in which they appear
+  std::vector<QString> keys_;  // such as months, in the order of the source rows
   QHash<QString, std::size_t> known_keys_;
   // For each key and cell, such as the debits of March: the sum in each row.
   std::vector<std::vector<Value>> sums_;

@@ -30,8 +30,8 @@ struct Crosstab {
 Crosstab cross(const Definition& design, const RowSet& source,
                const std::function<Value(const Expression&, int row)>& evaluate);
 
-// Returns the definition that shows a crosstab's matrix, for example with a copy of the cells and their
-// titles for each month. The objects at their right are moved further right. Cells and row totals become
-// columns. The definition is complete, and sorts by the row columns.
+// Returns the definition of a crosstab's matrix. It repeats the cells and their titles for each key, such as
+// a month, and moves the objects at their right. Cells and row totals are ordinary columns in it. It is
+// complete, and sorts by `crosstab_rows`.
 std::shared_ptr<const Definition> crosstab_definition(const Definition& design,
                                                       const std::vector<QString>& keys);

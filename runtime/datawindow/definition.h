@@ -154,7 +154,7 @@ struct Definition {
     QString name;  // in lower case; no other column of the definition has the same
     ColumnType type{Value::Kind::Null};
     Value initial;                // as the file states it, also "today" or "null"
-    Value initial_value() const;  // in a row inserted now; "today" gives the date
+    Value initial_value() const;  // the value in a new row; "today" gives the date
     QString field;                // the column of `update_table` to save it in; empty = never saved
     bool key = false;
     int position = 0;  // if the file renames a column: its position in the query, from 1
@@ -204,9 +204,8 @@ struct Definition {
   // on an error, such as an unknown name.
   bool complete(Connection* connection, QString* fault);
   bool is_complete = false;
-  // Returns the definition if it is complete, else a complete copy. Unlike complete(), doesn't change the
-  // definition, because several DataWindows may share it. They also share the copy, if the definition has a
-  // file. Returns null and sets `fault` on an error.
+  // Returns the definition or, if it isn't complete, a completed copy: several DataWindows may share the
+  // definition. If it has a file, they share the copy, too. Returns null and sets `fault` on an error.
   static std::shared_ptr<const Definition> completed(std::shared_ptr<const Definition> definition,
                                                      Connection& connection, QString* fault);
 
@@ -222,7 +221,7 @@ struct Definition {
            object.y < heights[object.band];
   }
   // Returns the text that is the title of a field in the detail band: the lowest one above the field. If
-  // there is none, returns the column above the field whose value is the title, such as the name of a month.
+  // no text is there, returns the column that shows the title, such as the name of a month.
   const DrawingObject* heading_of(const DrawingObject& field) const;
   // Returns the title that stands beside or above a column or computed field; its name if it has no title.
   QString title_of(const Name& name) const;

@@ -25,7 +25,7 @@ struct Pages::State {
 
   void lay_out();
   void begin_page();
-  // `company` is the height of what must stand on the same page below the band.
+  // `company` is the height of what must follow on the same page, such as a group's first line.
   void add(Band::Kind band, int row, int company = 0);
 
   int sums_behind(int row, bool ends_inner, bool ends_outer);  // the height of the totals after a row
@@ -46,8 +46,8 @@ struct Pages::State {
                : std::max(width, sheets.back() + room.width() - headings_on(sheet));
   }
   int headings_on(int sheet) const { return sheet > 0 ? headings : 0; }
-  // How far right of a sheet's margin the layout begins, in layout units. Below 0 on later sheets, because
-  // they show the parts further right.
+  // How far right the layout is moved on a sheet, in layout units. Below 0 on later sheets, because their
+  // part of it must move left.
   int shift(int sheet) const { return headings_on(sheet) - sheets[std::size_t(sheet)]; }
   // `number` is the sheet's number, counted through all pages.
   void draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number);
@@ -124,7 +124,7 @@ void Pages::State::lay_out() {
     };
     const bool ends_outer = ends(outer, next_outer), ends_inner = ends(inner, next_inner);
 
-    // Neither a group's header nor a total is printed on a page without one of its lines.
+    // Keeps a group's header on the page of the group's first line, and its total on that of the last line.
     const int behind = sums_behind(row, ends_inner, ends_outer);
     if (begins_outer || begins_inner) {
       const int line = height(Band::Detail, row) + behind;

@@ -87,7 +87,7 @@ Fault Printer::print(const Text& pdf, const Text& title, int copies, bool collat
   };
   const QByteArray paper = paper_.media, driver_paper = sheet_.pageSize().key().toUtf8();
   set("media", paper.isEmpty() ? driver_paper : paper);
-  // Also replaces a default paper that the queue stores as PageSize, because it would override `media`.
+  // If the queue stores a default paper as PageSize, it would override `media`. So PageSize is set, too.
   if (!option("PageSize").isEmpty()) set("PageSize", driver_paper);
   set("copies", QByteArray::number(copies));
   set("Collate", collate ? "True" : "False");

@@ -55,7 +55,7 @@ Fault write_pdf(const Text& file, const Job& job, double size = 1) {
     writer.setTitle(job.title.text());
     if (!draw_sheets(writer, job.pages, job.numbers, size)) return "No se pudo escribir el archivo " + file;
     const Fault fault = job.names ? job.names->fault() : Fault();
-    // Names that couldn't be read are cached as empty: without this, the screen would lack them, too.
+    // Names that couldn't be read are cached as empty, and the screen would then lack them, too.
     if (fault) forget_database_results();
     return fault;
   });
@@ -113,8 +113,8 @@ std::optional<std::vector<int>> chosen_pages(const PrintProperties& properties, 
 }
 
 Fault print(const DataStore& store, const PrintProperties& properties) {
-  // A heading may read the name of a company or branch, which must not be missing on paper. So all names are
-  // read again, in one snapshot.
+  // Headings on paper need the names of companies and branches, which are empty in the cache if a read has
+  // failed. So all names are read again, in one snapshot.
   Connection* const names = store.transaction();
   std::optional<Connection::Snapshot> one_moment;
   if (names) one_moment.emplace(*names);

@@ -13,7 +13,7 @@ constexpr int line_height = 52, widest_digit = 30;  // in layout units, for a te
 std::optional<Setting> fitted(const Definition& definition, const Setting& setting, const Setting& former) {
   if (setting.rule.is_empty()) return setting;
   Setting fitted = setting;
-  // The former constant stays, and counts for rows in which the new expression gives null.
+  // Without a new constant, the former one stays. It applies to rows for which the expression gives null.
   if (fitted.fixed.is_null()) fitted.fixed = former.fixed;
   if (!definition.is_complete) return fitted;
   fitted.rule = setting.rule.bound([&](const Name& name) { return definition.resolve(name); });
@@ -266,7 +266,7 @@ QString DataStore::listed_text(const DrawingObject& object, const Value& value) 
   const DataStore& list = *child->second;
   if (list.row_count() == 0) return object.format.apply(value);
   const EditStyle& edit = object.edit;
-  // The empty entry of an optional list is its first row, and has the value null, which find() never finds.
+  // find() never finds null, but the entry for null is always the first row of an optional list.
   const int row =
       value.is_null() ? int(list.get(1, edit.data_column).is_null()) : list.find(edit.data_column, value);
   return row > 0 ? list.get(row, edit.display_column).text() : object.format.apply(value);

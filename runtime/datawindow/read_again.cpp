@@ -27,7 +27,7 @@ void drop(RowSet& rows, const QHash<QString, QList<Slot>>& gone) {
   std::vector<int> removed;
   for (int row = 1; row <= rows.count(); ++row) {
     if (!is_gone[rows.slot(row)]) continue;
-    rows.set_status(rows.slot(row), RowStatus::New);  // or the next update would try to delete it
+    rows.set_status(rows.slot(row), RowStatus::New);  // or update() would try to delete its missing record
     removed.push_back(row);
   }
   rows.remove(removed);

@@ -8,8 +8,8 @@ namespace {
 
 QString quoted(const QString& text) { return u'"' + text.left(60) + (text.size() > 60 ? "…\"" : "\""); }
 
-// Returns the column that is saved in one of these fields of a table. If a key consists of the company's id
-// and a code, returns the code, because the user can type it.
+// Returns the DataWindow's column that is saved in one of these database fields. If a key consists of the
+// company's id and a code, returns the code, because the user can type it.
 int column_behind(const Definition& definition, const QStringList& fields) {
   int found = -1;
   for (int column = 0; column < int(definition.columns.size()); ++column) {
@@ -67,8 +67,8 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
       if (column >= 0) return missing(definition, slot, column);
       break;
     case Violation::Rule::Duplicate:
-      // The user doesn't see this key: the program has generated it for this row alone. So an earlier save
-      // has stored the row, but the connection broke before the server's answer arrived.
+      // The user doesn't see this key: the program generates a new one for each row. If it exists already, an
+      // earlier save has stored this row, but the connection broke before the server answered.
       if (column >= 0 && definition.object_index(definition.columns[std::size_t(column)].name) < 0)
         return {"Esto ya quedó guardado cuando se perdió la conexión. Ábralo de nuevo para seguir con él.",
                 slot};

@@ -82,7 +82,7 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments, bool is_shown)
 Fault DataStore::fetch() {
   if (!state_->connection)
     return "No se pueden leer los datos de " + definition().name + ": falta la conexión";
-  // The arguments may be the result of an earlier read. If that has failed, they would find the wrong rows.
+  // The arguments may come from a failed read. Then the query would find the wrong rows.
   if (const Fault unchecked = unchecked_error_to_show()) return unchecked;
   std::optional<Connection::Snapshot> snapshot;
   Connection& connection = *state_->connection;

@@ -7,7 +7,7 @@ enum class RowStatus : quint8 {
   New,             // inserted, holds only initial values: never written
   NewModified,     // written by an INSERT
   Stored,          // as in the database
-  StoredModified,  // written by an UPDATE of what has changed
+  StoredModified,  // written by an UPDATE of the changed columns
 };
 
 constexpr bool is_new(RowStatus status) { return status <= RowStatus::NewModified; }

@@ -126,7 +126,8 @@ class DataStore {
   std::vector<int> find_all(const Name& column, const Value& value) const;
 
   // ---- order and filter
-  bool set_filter(const QString& expression);  // false if not valid: the former filter stays; "" = none
+  // "" removes the filter. If the expression isn't valid, returns false, and the former filter stays.
+  bool set_filter(const QString& expression);
   QString filter_text() const;
   void filter();
   // Shows only the rows whose columns or computed fields contain the typed words in their order. Fast enough
@@ -147,8 +148,8 @@ class DataStore {
   // Whether the filter or sort differs from the definition's own.
   bool has_own_filter() const;
   bool has_own_sort() const;
-  // Suspends the user's own filter and sort while a report is retrieved and adds rows. When this object ends,
-  // both apply again, to all rows. If the user has set none, the rows are in the definition's own order.
+  // Suspends the user's own filter and sort while a report is retrieved and adds rows. The destructor applies
+  // both to all rows, or the definition's own order if the user hasn't sorted them.
   class SuspendedUserOrder {
    public:
     explicit SuspendedUserOrder(DataStore& store);
@@ -220,7 +221,7 @@ class DataStore {
     DataStore& store_;
     Name name_;
   };
-  // A column or object by name. Setting something on one that doesn't exist is a mistake: ask exists() first.
+  // A column or object by name. Setting a property of a missing one is a mistake, so ask exists() first.
   Item column(const Name& name) { return Item(*this, name); }
   Item object(const Name& name) { return Item(*this, name); }
   void set_colour(const Value& colour);
@@ -234,9 +235,9 @@ class DataStore {
 
   // Returns the DataStore that holds the rows of a column's drop-down list.
   DataStore& child(const Name& column);
-  // Retrieves a column's drop-down list with these arguments over this DataWindow's connection, and gives it
-  // the field's colour. Returns the number of rows, or -1 after the standard error box. An optional list
-  // begins with an empty entry, which stores null.
+  // Retrieves a column's drop-down list with these arguments over this DataWindow's connection. The list gets
+  // the background colour of its field. Returns the number of rows, or -1 after the standard error box. An
+  // optional list begins with an empty entry, which stores null.
   template <class... A>
   int fill_list(const Name& column, const A&... arguments) {
     return fill_list_with(column, false, {Value(arguments)...});
@@ -296,7 +297,7 @@ class DataStore {
     bool operator==(const RowHandle&) const = default;
   };
   RowHandle handle(int row) const;
-  int row_of(const RowHandle& handle) const;  // 0 if it was removed or is hidden
+  int row_of(const RowHandle& handle) const;  // 0 if the row was removed or is hidden
 
   // Changes this control's own copy of the definition.
   void change_definition(const std::function<void(Definition&)>& change);
@@ -333,7 +334,7 @@ class DataStore {
   QString listed_text(const DrawingObject& object, const Value& value) const;
   Fault import_rows(const std::function<void(RowIntake&)>& read);
   Fault save_table(const QString& path, char separator, bool headings);
-  Expression bound(const QString& source) const;  // empty if it isn't valid or has an unknown name
+  Expression bound(const QString& source) const;  // empty if `source` isn't valid or has an unknown name
   void report_program_mistake(const QString& mistake) const;
   void report_unknown_name(const Name& name) const;
 

@@ -13,7 +13,7 @@ QString title_of(const DataStore& rows, const Name& name);
 struct TitledField {
   const DrawingObject* object;
   QString title;       // no other field in the list has the same title
-  QString expression;  // the field's value, without blanks that only indent it
+  QString expression;  // gives the field's value, without blanks that only indent it
   QString order = {};  // the expression to sort by
 };
 // Returns the fields of the detail lines and of the headers and totals of groups, from left to right in each

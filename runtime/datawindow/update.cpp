@@ -187,8 +187,8 @@ class Writer {
     if (touched >= 0) return touched;
     throw refusal_by_database(connection_, definition_, rows_, several[std::size_t(query.failed_row())]);
   }
-  // Runs a statement for one row. Its arguments are the present values of `columns`, then the stored values
-  // of the key columns and of the columns `as_read`.
+  // Runs a statement for one row. Its arguments are the present values of `columns`, then the values that
+  // were read from the key columns and from the columns `as_read`.
   int run(const QString& sql, const std::vector<int>& columns, Slot slot,
           const std::vector<int>& as_read = {}) {
     std::vector<Value> arguments;
@@ -301,9 +301,9 @@ Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)
     for (int column = 0; column < rows.column_count(); ++column)
       if (definition().columns[std::size_t(column)].key)
         key += rows.column(column).value(rows.column(column)[*refusal.slot]).text();
-    // If a row of a file has a key that exists already, or refers to a missing row, the user gets the
-    // database's own message. refusal_by_database() would say that an earlier save has stored the row, or
-    // that somebody has deleted the other one, which isn't true here.
+    // If an imported row has a key that exists already, or refers to a missing row, the user gets the
+    // database's own message. refusal_by_database() would wrongly say that an earlier save has stored the
+    // row, or that somebody has deleted the missing one.
     const Connection& connection = *state_->connection;
     const Violation::Rule rule = connection.violation().rule;
     const bool is_foreign = rule == Violation::Rule::Gone || rule == Violation::Rule::Duplicate;

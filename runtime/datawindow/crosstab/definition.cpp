@@ -75,8 +75,8 @@ class Matrix {
     const int growth = (int(keys_.size()) - 1) * pitch_;
     std::vector<DrawingObject> objects;
     for (DrawingObject object : design_.objects) {
-      // complete() has moved the mask out of `pattern`. The matrix's definition will be completed, too, so
-      // its `pattern` must contain the mask again.
+      // Completing the design has moved the mask out of `pattern`. The matrix's definition is completed
+      // later, and needs the mask there again.
       if (!object.edit.mask.is_empty()) object.edit.pattern = object.edit.mask.source();
       if (object.crosstab == Placing::Repeated) {
         for (std::size_t key = 0; key < keys_.size(); ++key) objects.push_back(repeated(object, key));

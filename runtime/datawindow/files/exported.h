@@ -16,7 +16,7 @@ struct ExportedField {
   Format format;
   ColumnType type;                       // of kind Null if a computed field's type isn't known
   int width = 0;                         // in layout units, 0 when it isn't drawn
-  const DrawingObject* drawn = nullptr;  // the object that shows it in a report, if any
+  const DrawingObject* drawn = nullptr;  // the object that shows the field in a report, if any
 
   Value value(const RowContext& row) const {
     return column >= 0 ? row.column(column) : row.compute(computed);

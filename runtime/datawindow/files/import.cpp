@@ -78,8 +78,8 @@ QByteArray content_of(const QString& path) {
   return content;
 }
 
-// Returns the index of the field that isn't imported, or the number of the line's fields if all are. Throws a
-// Misfit if the line has a wrong number of fields.
+// Returns the index of the field to skip, or the number of fields if none is skipped. Throws a Misfit if the
+// line has a wrong number of fields.
 int skipped_field(const TableReader& reader, const TableFile& form, const RowIntake& intake) {
   const int count = int(reader.fields().size());
   if (!form.lengths.empty() && std::ranges::find(form.lengths, count) == form.lengths.end()) {

@@ -88,7 +88,7 @@ class Workbook {
         const char* plain = value.kind() == Value::Kind::Date ? "dd/mm/yyyy" : "dd/mm/yyyy hh:mm:ss";
         if (date.year() >= 1900)
           return check(worksheet_write_datetime(sheet_, line, place, &moment, format(field, plain)));
-        [[fallthrough]];  // earlier dates are written as text: a spreadsheet's calendar begins in 1900
+        [[fallthrough]];  // a spreadsheet's calendar begins in 1900: earlier dates are written as text
       }
       default:
         return check(worksheet_write_string(sheet_, line, place, value.text().toUtf8().constData(), nullptr));
@@ -174,7 +174,7 @@ int write_titles(Workbook& book, const DataStore& rows, const std::vector<Export
   const RowContext& first = rows.context(1);
   int row = 0;
   for (const auto& line : title_lines(rows)) {
-    int column = 0, free = 0;  // the cell being filled, and the first free one
+    int column = 0, free = 0;  // the column being filled, and the first free one
     std::optional<int> end;    // where the previous text ends
     QStringList texts;
     const auto write_texts = [&] {

@@ -143,13 +143,13 @@ void draw_names(const GraphCanvas& canvas, const QRect& area, std::vector<Slice>
   const int swatch = qRound(9 * canvas.dot), indent = qRound(14 * canvas.dot), gap = indent;
   const int pitch = typeface.line_height() + qRound(2 * canvas.dot);
   const int rows = std::max(1, area.height() / pitch);
-  // Lists the names in at most two columns, because more would be too narrow for them.
+  // Only two columns of names fit beside the pie, so the smallest slices may get no name.
   drop_smallest(slices, 2 * std::size_t(rows), [](const Slice& slice) { return slice.point->value; });
   const int count = int(slices.size());
   const int top = area.center().y() - std::min(rows, count) * pitch / 2;
   canvas.painter.setPen(ink);
 
-  // A column of names that needs less than its share of the width leaves the rest to the next one.
+  // If the names in the first column are short, the second column gets more than half of the width.
   int left = area.left();
   for (int first = 0; first < count; first += rows) {
     const int end = std::min(first + rows, count), columns = (count - first + rows - 1) / rows;

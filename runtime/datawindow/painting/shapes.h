@@ -10,7 +10,7 @@ namespace shapes {
 
 struct Ink {
   QColor line, fill;  // transparent = none
-  int width = 1;      // of the line
+  int width = 1;      // the line's thickness in device pixels
 };
 
 void line(QPainter& painter, QPoint from, QPoint to, const Ink& ink);

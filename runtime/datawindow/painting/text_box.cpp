@@ -59,14 +59,12 @@ void TextBox::draw(QPainter& painter, const Typeface& typeface, QStringView text
 }
 
 void TextBox::draw(QPainter& painter, const Typeface& typeface, const std::vector<QStringView>& lines) const {
-  // Lines that were broken at another scale may be a little too wide here. They are squeezed, so that nothing
-  // is lost.
+  // Squeezes lines that are too wide, and cuts nothing: the text may have been broken at another scale.
   TextBox whole = *this;
   whole.squeezes |= wraps;
   int top = place.top();
   for (std::size_t i = 0; i < lines.size(); ++i, top += typeface.line_height()) {
-    // This is the last line if the next one would cross the lower edge by more than a quarter of its height.
-    // The last line also takes the rest of the text.
+    // If less than 3/4 of the next line would fit, this line is the last, and takes the rest of the text.
     const bool is_last = top + typeface.line_height() * 7 / 4 > place.bottom();
     if (!is_last || i + 1 == lines.size()) {
       whole.draw_line(painter, typeface, lines[i], top);

@@ -18,7 +18,7 @@ struct TextBox {
 
   std::vector<QStringView> lines(const Typeface& typeface, QStringView text) const;
   void draw(QPainter& painter, const Typeface& typeface, QStringView text) const;
-  // Draws lines that were broken at another scale. Those that are too wide at this scale are squeezed.
+  // Draws a text that was broken into lines at another scale. Squeezes lines that are too wide.
   void draw(QPainter& painter, const Typeface& typeface, const std::vector<QStringView>& lines) const;
 
  private:

@@ -49,7 +49,7 @@ void Typeface::draw(QPainter& painter, QPoint base, QStringView text) const {
   double x = 0;
   for (const QChar character : text) {
     const Glyph& next = glyph(character.unicode());
-    // If this font lacks the character (0), Qt takes it from another font.
+    // Index 0 means that this font lacks the character. Then Qt takes it from another font.
     if (next.index == 0 || !takes_glyphs) {
       painter.setFont(font_);
       return painter.drawText(base, text.toString());
@@ -72,8 +72,8 @@ QFont Typefaces::font(const Lettering& lettering) const {
   font.setItalic(lettering.italic);
   font.setUnderline(lettering.underlined);
   if (dots_ == 96) return font;
-  // Away from 100 percent, letters aren't fitted to the pixels, so that texts have the same proportions as on
-  // paper.
+  // At a zoom other than 100 percent, letters aren't fitted to the pixels, so that texts have the same
+  // proportions as on paper.
   font.setPixelSize(std::max(1, qRound(lettering.points * dots_ / 72)));
   font.setHintingPreference(QFont::PreferNoHinting);
   return font;

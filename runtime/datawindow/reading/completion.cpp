@@ -7,8 +7,8 @@
 #include "runtime/database/named_sql.h"
 #include "runtime/datawindow/reading/lines.h"
 
-// With these regular expressions, fail() finds a wrong name in the file. They match what stands before the
-// name of a column below `columns`, and before that of a computed field.
+// fail() uses these to find a wrong name in the file. They match the text before the name: `listed` in a line
+// below `columns`, `computed` in that of a computed field.
 static const char* const listed = "^(?:\\d+\\s+)?";
 static const char* const computed = "^(?:compute|value)\\s+";
 

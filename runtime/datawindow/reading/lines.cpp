@@ -125,7 +125,7 @@ class Rounds {
   }
 
  private:
-  // The word that replaces a variable in the present round.
+  // A variable such as "$c", and the word that now replaces it.
   struct Binding {
     QString variable, text;
   };
@@ -161,7 +161,7 @@ class Rounds {
   }
 
   // Repeats the lines of an `each` block, here <objects>, each time with other words in place of the
-  // variables. There are four ways to list these words:
+  // variables. The words are in lines below `each`, in a list, in a range or in a table:
   //
   // each $c $x          each $c nit, serie      each $m 01..12      each months
   //      nit 1220         <objects>               <objects>           <objects>
@@ -243,7 +243,7 @@ class Rounds {
     return words;
   }
 
-  // Stores a table of words, which `each months` uses later:
+  // Stores a table under its name. `each months` later repeats its block for each line of this table:
   //
   // table months  $m $x
   //               01 1394

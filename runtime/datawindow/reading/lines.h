@@ -32,8 +32,8 @@ struct SourceLine {
   // Returns where a character of the text is in the file.
   SourcePlace place(qsizetype offset = 0) const;
 
-  // Tells where in the file the text from `offset` on stands. If `is_taken`, a line `take` has inserted the
-  // text, and `place` is that line for every character.
+  // Tells where in the file the text from `offset` on is. All text that a statement `take` has inserted
+  // (`is_taken`) has the place of this statement.
   struct Mark {
     qsizetype offset;
     SourcePlace place;

@@ -50,7 +50,7 @@ void ObjectReader::read_codes(Words& words) {
 }
 
 void ObjectReader::read_default(Words& words) {
-  // A `default` without a height keeps the former one, because a field without height can't be clicked.
+  // A `default` without a height keeps the previous height, because a field without height can't be clicked.
   const int height = default_.height;
   default_ = {};
   default_.height = height;

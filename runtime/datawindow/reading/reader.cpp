@@ -193,7 +193,7 @@ void DefinitionReader::read_column(Words& words) {
       {"datetime", {DateTime, 0, -1}},
   };
   const int position = words.at_number() ? words.number("the column's place") : 0;
-  // A definition that is `like` another may rename a column. Then the other definition's name is removed.
+  // If the definition that this one is `like` has renamed the same column, removes that name.
   if (position > 0)
     std::erase_if(definition_.columns, [&](const auto& column) { return column.position == position; });
   Definition::Column& column = definition_.stated_column(words.name("the column's name"));

@@ -148,7 +148,7 @@ bool Calculator::changes(const Reference& key, Slot above, Slot below, Row& at) 
 int Calculator::place_of(Sequence& sequence, const Row& row) const {
   if (!row.exists()) return 0;
   const std::vector<Slot>& rows = rows_of(sequence);
-  // Usually no row is hidden or moved, so that the row's number is also its place among the summed rows.
+  // Usually no row is hidden or moved. Then the row's number is also its place among the summed rows.
   if (row.row() >= 1 && row.row() <= int(rows.size()) && rows[std::size_t(row.row()) - 1] == row.slot())
     return row.row();
   if (!is_current(sequence.places)) {
@@ -168,7 +168,7 @@ Calculator::Block Calculator::block_of(Sequence& sequence, int group, int place)
 }
 
 // Returns where a running sum is printed: below the lines of group 1 or 2, below all lines (0), or beside
-// each line (nothing). Below a group, it has the value of the last line, even of a hidden one.
+// each line (nothing). Below a group, it shows the sum up to the last line, even if that line is hidden.
 std::optional<int> Calculator::group_closed_by(const Aggregate& aggregate) const {
   for (const DrawingObject& object : definition_->objects)
     for (const auto& other : object.expression.aggregates())

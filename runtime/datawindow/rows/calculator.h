@@ -79,6 +79,6 @@ class Calculator {
   std::vector<Clock> changes_;                     // when each column last changed
   mutable std::unordered_map<int, Total> totals_;  // by the aggregate's id
   mutable Sequence in_view_{&RowSet::view, {}, {}}, all_{&RowSet::own, {}, {}};
-  // The row that context() has returned, usually to draw it, and the last one of evaluate() and computed().
+  // evaluate() and computed() use `asked_`, because the caller of context() may still be drawing `shown_`.
   std::unique_ptr<Row> shown_, asked_;
 };

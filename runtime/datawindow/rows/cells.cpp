@@ -112,7 +112,7 @@ Cell Cells::text_cell(std::string_view bytes, bool foreign) const {
 
 Cell Cells::number_cell(const Decimal& number) const {
   // Removes trailing zeros, so that 5.0 and 5 have the same cell. Numbers that are too long for a cell are
-  // stored outside it, so their cells can only be compared with same().
+  // stored outside it, and only same() can compare them.
   const Decimal trimmed = number.trimmed();
   if (!trimmed.is_defined()) return null;
   const Decimal::Wide units = trimmed.units();

@@ -18,8 +18,8 @@ using Slot = std::uint32_t;
 class Cells {
  public:
   // A number in units of 10^-places, a date as days or a moment as milliseconds since 1970, a time as
-  // milliseconds, a text as its position and length. If a column of numbers has no fixed number of decimal
-  // places, each cell also contains how many its number has.
+  // milliseconds, a text as its position and length in `store_`. If a column of numbers has no fixed number
+  // of decimal places, each cell also contains how many its number has.
   using Cell = std::int64_t;
   static constexpr Cell null = std::numeric_limits<Cell>::min();
 
@@ -64,8 +64,8 @@ class Cells {
   Cell keep(std::string_view bytes, bool foreign);
   Cell text_cell(std::string_view bytes, bool foreign) const;
   Cell number_cell(const Decimal& number) const;
-  // Writes into `store_` behind the `kept_` bytes, over what the last probe() left there. Returns the
-  // position.
+  // Writes the bytes behind those that belong to cells, over what the last probe() wrote there. Returns their
+  // position in `store_`.
   std::size_t write(std::string_view bytes) const;
 
   ColumnType type_;

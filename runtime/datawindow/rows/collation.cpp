@@ -17,8 +17,8 @@ std::uint32_t weight_of(QChar character) {
   return without_accent(letter).unicode() * 2u;
 }
 
-// The weights of the characters of Windows-1252, numbered from 1. So each fits in a byte, and 0, the end of a
-// text, comes before all.
+// Numbers the weights of the characters of Windows-1252 from 1, so that each fits in a byte. 0 stands for the
+// end of a text, which comes before all characters.
 struct Weights {
   std::vector<std::uint32_t> distinct;
   std::array<std::uint8_t, 256> of_byte;

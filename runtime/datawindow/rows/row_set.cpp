@@ -117,8 +117,8 @@ void RowSet::refuse(Slot slot) {
     if (deleted.slot == slot) deleted.refused = true;
 }
 
-// Each row returns to the number that it had when it was deleted. These numbers are right only if all rows
-// return, the last deleted one first. So those that weren't refused return, too, and are deleted again.
+// Returns all deleted rows, the last deleted one first: only then are the numbers right that they had when
+// they were deleted. Then deletes those again that weren't refused.
 int RowSet::return_refused() {
   const auto first = std::ranges::find(deleted_, true, &Deleted::refused);
   if (first == deleted_.end()) return 0;
@@ -221,8 +221,8 @@ void RowSet::return_to_own_order() {
 int RowSet::find(int column, const Value& value, int from) const {
   const Cells& cells = this->column(column);
   const Cell sought = cells.probe(value);
-  // Converting to the column's type may change the value: 5.001 becomes 5.00, a text 0. Then no row holds the
-  // value that is sought.
+  // Converting the value to the column's type may change it: 5.001 becomes 5.00, a text becomes 0. Then no
+  // row holds the value.
   if (sought == Cells::null || cells.value(sought) != value) return 0;
   from = std::max(from, 1);
   Search& search = searches_[std::size_t(column)];

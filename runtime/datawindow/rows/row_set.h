@@ -45,11 +45,10 @@ class RowSet {
   Value value(int row, int column) const { return this->column(column).value(cell(row, column)); }
   // The value that the database has. If the row isn't stored yet, the value that the cell has now.
   Cell original(Slot slot, int column) const;
-  // Only for a changed cell: call this when the database has another value than the one that was read.
+  // Call this for a changed cell if the value in the database is no longer the one that was read.
   void set_original(Slot slot, int column, const Value& stored);
-  // Both copy a row from `read`, which has the same columns and was just read from the database. add_stored()
-  // adds the row at the end. show_stored() writes it into `slot`, except into cells that the user has
-  // changed.
+  // Copy a row from `read`, which has the same columns and was just read from the database: add_stored() to
+  // the end, show_stored() into `slot`, except into cells that the user has changed.
   void add_stored(const RowSet& read, int row);
   void show_stored(Slot slot, const RowSet& read, int row);
   // Whether the user must be told that another workstation has stored `stored` in a cell that he has changed,
@@ -65,7 +64,7 @@ class RowSet {
   int add(int before, RowStatus status);
   void remove(const std::vector<int>& rows);  // in ascending order
   // refuse() marks a deleted row that the database refuses to delete. return_refused() puts the marked rows
-  // back where they were, and returns the number of one of them, or 0 if there is none.
+  // back where they were, and returns the row number of one of them; 0 if there is none.
   void refuse(Slot slot);
   int return_refused();
   void clear();
@@ -88,7 +87,7 @@ class RowSet {
   void keep(std::vector<bool> marked);
   std::vector<bool> in_view() const;
   // arrange() sets the definition's own order of the rows. arrange_for_user() sets another order for the
-  // user, and own() still returns the definition's. No row may be hidden, because `order` contains all.
+  // user, and own() still returns the definition's. `order` contains all rows, so call show_all() first.
   void arrange(std::vector<Slot> order);
   void arrange_for_user(std::vector<Slot> order);
   void return_to_own_order();

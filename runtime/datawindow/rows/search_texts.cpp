@@ -78,11 +78,11 @@ class SearchTexts::Typed {
   }
 
   std::size_t word_count() const { return words_.size(); }
-  // Whether the last typed word is complete: a number, or letters with a sign behind them, as in "s.a.".
-  // Then a row with a longer word is a worse match: 71 for 7, and "Salazar" for "s.a.".
+  // Whether the last typed word is complete: a number, or letters with a sign behind them, as in "s.a.". Then
+  // columns that begin with a longer word match less well, such as 71 for 7, or "Salazar" for "s.a.".
   bool is_finished() const { return is_digit(words_.back().letters.back()) || is_sign(all_.back()); }
-  // Whether the row contains the typed words. Only WithSigns also finds them inside longer words: otherwise
-  // the 6 of "Z-6" would be found in too many rows.
+  // Whether the row contains the typed words. Only WithSigns also finds them inside longer words: InParts
+  // would find the 6 of "Z-6" in too many rows.
   bool is_found_in(QStringView text) const {
     return find(text, way_ == Way::WithSigns ? MatchRating::Within : MatchRating::Beginnings).has_value();
   }
@@ -109,8 +109,8 @@ class SearchTexts::Typed {
   struct Word {
     QString letters;  // the typed word without signs and leading zeros
     qsizetype zeros = 0;
-    // True for a number or a single letter behind which the user has typed more. Then it isn't the beginning
-    // of a longer word: in a drop-down list, "1 2024" finds 01/2024, not 10/2024.
+    // Whether the typed word finds only whole words: a number or a single letter, if more is typed behind it.
+    // In a drop-down list, "1 2024" finds 01/2024, not 10/2024.
     bool is_whole = false;
   };
   struct Places {
@@ -130,8 +130,8 @@ class SearchTexts::Typed {
     return false;
   }
 
-  // If the word begins at `at` in `text`, returns where it ends. In the text, signs may separate the word's
-  // letters. WithoutBlanks also allows blanks between them, but not between digits.
+  // If the word begins at `at` in `text`, returns where it ends. Skips signs between its letters, and for
+  // WithoutBlanks also blanks, but not between digits.
   std::optional<qsizetype> end_of(const Word& word, QStringView text, qsizetype at) const {
     for (const QChar letter : word.letters) {
       if (at < text.size() && text[at] != letter) {
@@ -167,7 +167,7 @@ class SearchTexts::Typed {
     const qsizetype start = start_of(text, at);
     if (start < 0) return false;
     if (end == text.size() || !counts(text[end])) return true;
-    // Leading zeros that the user has typed must be in the text, too: 02 doesn't begin 2024.
+    // Leading zeros that the user has typed must be in the text, too: "02" doesn't find 2024.
     return !is_of_words(kind) && !word.is_whole && at - start >= word.zeros;
   }
 
@@ -260,8 +260,8 @@ std::vector<MatchRating> SearchTexts::ratings(const QString& typed, Reach reach)
 
 void SearchTexts::find_named(const std::vector<Typed>& ways, Reach reach,
                              std::vector<MatchRating>& ratings) const {
-  // With AnyColumns, the caller only needs the best matches, and whether the other rows match at all. So once
-  // a row matches well, the next rows aren't searched for worse matches.
+  // With AnyColumns, the caller needs the best match, and whether the other rows match at all. So once a row
+  // matches well, the next rows aren't checked for worse kinds.
   MatchRating::Kind worst = reach == Reach::OneColumn ? MatchRating::Beginnings : MatchRating::Within;
   for (std::size_t row = 0; row < slots_.size(); ++row) {
     const std::size_t first = row * columns_, behind = first + columns_;

@@ -15,7 +15,7 @@ struct MatchRating {
   enum Kind : quint8 { Equal, FirstWords, FirstBeginnings, Words, Beginnings, Within, None };
   Kind kind = None;
   bool is_later = false;  // the column has other letters or digits before the match
-  // The column where the last typed word was found: for "A 12", a series and a number, the number's column.
+  // The column where the last typed word was found: for "A 12", that of the 12.
   quint16 column = 0;
 
   auto operator<=>(const MatchRating&) const = default;
