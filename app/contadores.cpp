@@ -61,11 +61,11 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id, int cuan
 
 int siguiente_de_la_empresa(const Contador& contador, const Text& id_empresa, int cuantos) {
   Connection& bd = conexionalternabd.of_bd();
-  // If the last commit failed, gives it up: its number stays unused.
+  // Rolls back a number that an earlier call couldn't commit: it stays unused.
   bd.rollback();
   Text estado;
   const int numero = siguiente(bd, contador, id_empresa, cuantos, estado);
-  if (numero < 0) return numero;  // nothing was written, and a rollback would clear the error
+  if (numero < 0) return numero;  // no rollback: it would clear the error, and nothing was written
   return bd.commit() ? -1 : numero;
 }
 

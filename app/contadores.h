@@ -16,11 +16,11 @@ int f_sq_anos_fiscales(const Text& as_id_empresa);
 // Takes `cuantos` consecutive numbers and returns the last one.
 int f_sq_periodos_mensuales(const Text& as_id_empresa, int cuantos = 1);
 
-// Takes the number in the caller's transaction, which also stores the document: the caller commits both or
-// rolls both back.
+// Takes a document's number in its month, in the transaction that also stores the document: the caller
+// commits both or rolls both back.
 int f_sq_documentos_en_periodo(const Text& as_periodo_mensual, Connection& atr_bd);
-// Takes the number like the function above, and also reads the month's `periodo_abierto`, which no other
-// workstation can change until the caller's transaction ends.
+// Takes a document's number, and reads the month's `periodo_abierto`, which no other workstation can change
+// until the caller's transaction ends.
 int f_sq_documentos_en_periodo(const Text& as_periodo_mensual, Connection& atr_bd, Text& abierto);
 
 // Raises counters that are below the highest number in the books, as after reading an archive. Uses the main

@@ -12,7 +12,7 @@ class Window;
 inline Text gs_usuario;
 inline Text gs_perfil;              // connection profile in use
 inline Text gs_dbvendor;            // the database vendor that the profile names
-inline Text gs_sitio_remoto = "A";  // the site to which the database belongs
+inline Text gs_sitio_remoto = "A";  // the database's site code
 
 // ---- the current company; until one is chosen, all texts but the country are empty
 inline Text gs_id_empresa;

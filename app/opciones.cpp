@@ -45,7 +45,7 @@ Text f_opcion_usuario_recuperar(const Text& as_usuario, const Text& as_opcion) {
   const QString texto = opciones.text(), opcion = as_opcion.text();
   const qsizetype nombre = opcion.isEmpty() ? -1 : texto.indexOf(opcion, 0, Qt::CaseInsensitive);
   if (nombre < 0) return "";
-  const qsizetype valor = nombre + opcion.size() + 1;  // after the "="
+  const qsizetype valor = nombre + opcion.size() + 1;  // the value begins behind the "="
   qsizetype fin = texto.indexOf(u';', valor);
   if (fin < 0) fin = ultimo_signo;
   return texto.mid(valor, std::max<qsizetype>(0, fin - valor));
