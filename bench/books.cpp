@@ -21,7 +21,7 @@ const Text company = "0000000001";
 // A document type, with the accounts for its total, for the line that balances it, and for the VAT.
 struct Kind {
   const char *code, *name;
-  const char* vat;  // its code for the VAT books; "0" if it doesn't enter them
+  const char* vat;  // the type's code for the VAT books; "0" if they leave it out
   const char *total, *complement, *tax;
   int sign;    // the total is a debit (1) or a credit (-1)
   int weight;  // how many of 100 documents have this type
@@ -289,7 +289,7 @@ bool Books::write_years() {
     if (!new_year.add(year_key, company, place, year_text, "Año fiscal " + year_text, year, 12)) return false;
     for (int m = 1; m <= 12; ++m) {
       const bool busiest = year == last_year && m == 5;
-      // The first months share the remainder of the division.
+      // If the documents can't be divided evenly, the first months get one more.
       const int quiet = quiet_documents / quiet_months + (count < quiet_documents % quiet_months ? 1 : 0);
       const Month month{key(), QDate(year, m, 1), busiest ? size_.documents_in_may_2024 : quiet};
       const bool is_open = year == last_year;

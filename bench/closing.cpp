@@ -12,7 +12,7 @@ namespace {
 
 void measure(const QString& database) {
   const OpenBooks books(database);
-  // May can only be closed if the earlier months of its year are closed.
+  // The benchmark closes May, so the earlier months of its year must be closed.
   Connection& bd = conexionbd.of_bd();
   const Fault fault = bd.execute_and_commit(
       "UPDATE periodos_mensuales SET periodo_abierto = "

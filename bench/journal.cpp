@@ -72,7 +72,7 @@ class Editor {
     begin();
     header().set(1, "nit", "CF");
     header().set(1, "numero", ++number_);
-    header().set(1, "valor", 0);  // otherwise the editor would ask why the lines contain no VAT
+    header().set(1, "valor", 0);  // with another total, the editor would ask why the lines contain no VAT
     for (int line = 1; line <= line_count; ++line) {
       const int row = lines().insert();
       lines().set(row, "id_detalle_de_diario", f_crea_llave());
@@ -155,7 +155,7 @@ class Editor {
 
   Connection& bd_;
   Text month_, type_, account_;
-  int number_ = 1'000'000;  // the last document's number; higher than all numbers in the books
+  int number_ = 1'000'000;  // the last new document's number, above all numbers in the books
   QElapsedTimer since_answer_;
   std::unique_ptr<Window> window_;
 };

@@ -1,4 +1,4 @@
-// Connects the program as its start does.
+// Opens the program's two connections.
 #include "bench/open_books.h"
 
 #include <QFile>

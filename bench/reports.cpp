@@ -20,7 +20,7 @@ struct Report {
   const char *window, *name;
   double at_most;  // highest allowed time, as a multiple of the bare query's
   std::vector<Answer> answers;
-  const char* bare = nullptr;  // the query to compare with, if the report's own only lists accounts
+  const char* bare = nullptr;  // the query to compare with, if the report's own query adds up no entries
 };
 
 // `|| ''` avoids the accounts' index: reading all lines in one pass is faster.

@@ -45,6 +45,6 @@ void measure_start(const QString& database) {
 
   const QString own = user.filePath("contabilidad/contabilidad.fdb");
   if (!QFile::remove(own) || !QFile::copy(database, own)) qFatal("The books can't be copied");
-  start();  // isn't measured either: the first start with these books also adds the user
+  start();  // isn't measured: the first start with these books also adds the user "admin"
   print_ratio("the same with 500,000 documents, beside empty books", milliseconds(start), empty, 1.2);
 }

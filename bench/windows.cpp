@@ -70,8 +70,8 @@ void measure_typing(Connection& bd) {
     for (const QChar letter : QString("istribuidora lo")) slowest = std::max(slowest, type(window, letter));
     next = std::min(next, slowest);
   }
-  // The first key takes longer, because it also prepares the texts that all keys search. 33 ms are two frames
-  // of the screen, and still seem immediate.
+  // The first key of a search takes longer, because it also prepares the texts to search. 33 ms are two
+  // frames of the screen, and still seem immediate.
   print_time("the first key there, up to the picture", first, 33);
   print_time("the slowest of the next ones", next, 16);
 }
