@@ -69,11 +69,10 @@ QStringList read_mark(const QString& words) {
   return who;
 }
 
-// Whether a mark was copied here together with the books. A copy was last written before it was created,
-// because copying keeps the original's time, and nobody writes into a mark again. Some disks, such as
-// encrypted home folders, don't record when a file was created. There the last change of the metadata is used
-// instead, but not on network disks: new permissions of the shared folder would make valid marks look like
-// copies.
+// Whether a mark was copied here together with the books. Copying keeps the time of the last write, and
+// nobody writes into a mark again, so a copy was created after its last write. Some disks, such as encrypted
+// home folders, don't record when a file was created. There the last change of the metadata is used instead,
+// except on network disks: new permissions of the shared folder would make valid marks look like copies.
 bool is_copy(const QFileInfo& mark, bool is_on_the_network) {
   // In seconds. Even an original mark may seem to be written before it was created, because some disks store
   // times in steps of two seconds, and a network may be slow.
@@ -97,7 +96,8 @@ Claim::Claim(const QString& database)
     : Claim(database, is_remote(QStorageInfo(QFileInfo(database).canonicalPath()))) {}
 
 Claim::Claim(const QString& database, bool is_on_the_network) : file_(database) {
-  // If the file can't be opened, the database is on a server, or the engine will report the reason.
+  // If the file can't be opened, the database is on a server and needs no claim, or the engine will report
+  // the reason.
   if (!file_.open(QFile::ReadOnly)) return;
   refuse_other_users();
   refuse_other_computers(is_on_the_network);
@@ -152,8 +152,7 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
     const QStringList who = name.startsWith(mark) ? read_mark(name.mid(mark.size())) : QStringList();
     if (who.isEmpty()) continue;
     const bool is_here = are_same(who, self, {Installation, Computer}) ||
-                         // Some networks rename computers. The same installation and start also identify this
-                         // computer.
+                         // Recognises this computer even if the network has renamed it.
                          are_same(who, self, {Installation, Start});
     const bool is_on_own_disk = who[Disk] == own_disk && self[Disk] == own_disk;
     const bool is_left = who[Start] == self[Start] ? is_here && has_ended(who[Process])

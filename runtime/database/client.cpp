@@ -29,7 +29,7 @@ const std::vector<Meaning>& meanings() {
        "inténtelo de nuevo cuando el servidor responda.",
        {isc_net_read_err, isc_net_write_err, isc_lost_db_connection, isc_att_shutdown, isc_shutdown,
         isc_net_server_shutdown, isc_bad_db_handle, isc_dsql_cursor_open_err, isc_req_sync}},
-      // A server that is shutting down refuses new connections with isc_login_error.
+      // isc_login_error: a server that is shutting down refuses new connections with it.
       {"No hay comunicación con el servidor de la base de datos. Compruebe que esté encendido y que la red "
        "funcione.",
        {isc_network_error, isc_connect_reject, isc_login_error}},
@@ -98,7 +98,7 @@ QStringList details_of(const intptr_t* vector, ISC_STATUS code) {
 Violation violation_of(const intptr_t* vector) {
   const std::vector<ISC_STATUS> codes = codes_of(vector);
   const auto reports = [&](ISC_STATUS code) { return std::ranges::find(codes, code) != codes.end(); };
-  // The first detail of this error names the column: "TABLE"."COLUMN".
+  // The first detail of isc_not_valid names the column: "TABLE"."COLUMN".
   if (reports(isc_not_valid)) {
     const QStringList details = details_of(vector, isc_not_valid);
     if (!details.value(1).contains("null")) return {};
@@ -159,8 +159,8 @@ Error::Error(Firebird::IStatus& status) {
         "en él, y que su disco no esté protegido.";
   std::array<char, 4096> bytes;
   const unsigned length = master()->getUtilInterface()->formatStatus(bytes.data(), bytes.size(), &status);
-  // The database's message quotes data in the database's character set, but file names and the system's own
-  // messages in the system's character set.
+  // The encoding is guessed: the database quotes data in its own character set, but file names and the
+  // system's messages in the system's.
   QString text = ansi::decode_any({bytes.data(), qsizetype(length)});
   // The message may end with "At block line: 12, col: 1". NamedSql::row_at() needs this line number, but the
   // user doesn't, so the end is cut off.

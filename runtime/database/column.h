@@ -5,7 +5,6 @@
 
 #include "runtime/values/value.h"
 
-// The type of a column's values.
 struct ColumnType {
   Value::Kind kind = Value::Kind::Text;
   int length = 0;   // how many characters a text may have; 0 if it has no limit

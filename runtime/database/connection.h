@@ -70,8 +70,8 @@ class Connection {
   // refer to the row to be deleted, or because the database's user lacks the right. The same statement would
   // fail again.
   bool was_refused() const;
-  // Which rule the last failed operation broke, such as a missing or duplicate value; for these two,
-  // was_refused() is false. Rule::None after any other error. This remains known after rollback().
+  // Which rule of the data the last failed operation broke, also for missing and duplicate values, which
+  // was_refused() doesn't report. Rule::None after any other error. This remains known after rollback().
   const Violation& violation() const;
 
   // Reads one row into variables:

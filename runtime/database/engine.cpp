@@ -78,7 +78,7 @@ void replace(const fs::path& path, const std::function<void(const fs::path&)>& m
     fs::rename(unfinished, path);
   } catch (const fs::filesystem_error&) {
     std::error_code ignored;
-    fs::remove(unfinished, ignored);  // otherwise each failed start would leave such a file
+    fs::remove(unfinished, ignored);  // or each failed start would leave an unfinished file
     throw;
   }
 }
@@ -86,7 +86,8 @@ void replace(const fs::path& path, const std::function<void(const fs::path&)>& m
 void link(const fs::path& target, const fs::path& link) {
   std::error_code ignored;
   if (fs::read_symlink(link, ignored) == target) return;
-  // Some copies of the data folder, such as one from a zip, have folders where there were links.
+  // In copies of the data folder, such as one from a zip, the links may have become folders, which rename()
+  // can't replace.
   if (fs::is_directory(fs::symlink_status(link, ignored))) fs::remove_all(link);
   replace(link, [&](const fs::path& unfinished) { fs::create_symlink(target, unfinished); });
 }
@@ -112,8 +113,8 @@ bool load(const fs::path& library) {
 }
 
 // Loads the character sets, because the engine can't load them itself if the path of the data folder contains
-// a link. If the disk of the data folder doesn't allow loading libraries, the system's library is linked
-// there and loaded.
+// a link. If the disk of the data folder doesn't allow loading libraries, the copy there is replaced by a
+// link to the system's library.
 bool load_character_sets(const fs::path& installed, const fs::path& home) {
   const fs::path library = "intl/libfbintl.so";
   if (load(home / library)) return true;

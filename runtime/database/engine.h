@@ -21,7 +21,7 @@
 class RoomToGrow {
  public:
   explicit RoomToGrow(const QString& database = {}) : file_(database.toStdString()) {}
-  // Call it before each change. Returns false if the disk is full.
+  // Call this before each statement that may write. Returns false if the disk is full.
   [[nodiscard]] bool reserve();
 
  private:

@@ -131,8 +131,7 @@ Sockets ConnectionAttempt::new_sockets() const {
   return made;
 }
 
-// Restarts the time limit: the caller has been waiting for the connection, and now waits for an answer on
-// these sockets.
+// Restarts the time limit: the caller has waited for the connection, and next waits for an answer.
 void Line::open(Sockets sockets, std::function<void()> ask) {
   const std::lock_guard lock(mutex_);
   sockets_ = std::move(sockets);  // no sockets if the engine runs inside the program

@@ -42,8 +42,8 @@ class Line {
   // `ask` sends the server a simple request over a second connection. It returns when the server has answered
   // or this second connection breaks.
   void open(Sockets sockets, std::function<void()> ask);
-  // Breaks the sockets without logging off from the server. If the server has ended the connection by itself,
-  // it may never answer on them again, although it still works.
+  // Breaks the sockets without logging off: if the server has already ended the connection, it might never
+  // answer, although it still works.
   void cut();
 
   // Farewell: the connection is being closed and nobody needs the answer, so the sockets break after a second
@@ -73,11 +73,11 @@ class Line {
   std::function<void()> ask_;
   std::mutex mutex_;
   std::condition_variable_any over_;
-  // Since when the caller has been waiting, or when the server last proved that it works; max() while nobody
-  // waits.
+  // When the wait for an answer began, or when the server last proved that it works; max() if nobody waits.
   std::chrono::steady_clock::time_point since_ = std::chrono::steady_clock::time_point::max();
   Answer answer_ = Needed;
-  // Changes whenever a wait begins or ends, so that the thread notices when a late answer has come.
+  // Changes whenever a wait begins or ends, so that `watch_` notices an answer that comes while it checks the
+  // server.
   std::atomic<int> answers_ = 0;
   std::jthread watch_;  // the last member, because its thread uses all others
 };

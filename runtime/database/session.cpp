@@ -165,7 +165,7 @@ void Session::end(const QByteArray& attachment) {
                          nullptr, nullptr, nullptr, nullptr);
     client::finish(transaction, [this](Firebird::ITransaction& done) { done.commit(&status_); });
   } catch (const Error&) {
-    // This error is ignored, because the next statement reports what matters: that the broken connection
+    // An error here is ignored, because the next statement reports what matters: that the broken connection
     // still locks a row, or that the new connection has broken, too.
   }
 }
@@ -209,7 +209,7 @@ void Session::detach() noexcept {
     for (auto* const reading : {&reading_, &waiting_})
       client::finish(*reading, [this](Firebird::ITransaction& reading) { reading.rollback(&status_); });
     client::finish(attachment_, [this](Firebird::IAttachment& attachment) { attachment.detach(&status_); });
-  } catch (const Error&) {  // drop() closes a broken connection
+  } catch (const Error&) {  // drop() below closes the connection even if it is broken
   }
   drop();
   database_.clear();
@@ -338,7 +338,7 @@ bool Session::is_committed(const QByteArray& transaction) {
   for (const QDeadlineTimer patience(lock_timeout * 1000); !patience.hasExpired(); QThread::msleep(100)) {
     drop();
     attach();
-    // When a transaction begins, the database marks the transactions of broken connections as rolled back.
+    // Only a new transaction makes the database mark the transactions of broken connections as rolled back.
     client::Handle<Firebird::ITransaction> newer = begin(working, lock_timeout);
     QString state;
     try {
@@ -437,7 +437,7 @@ void Session::note(int sqlcode, const Text& message) {
 }
 
 // Returns who has opened the connections that the condition `attachments` selects. Begins a new transaction,
-// because an older one still sees the connections of the moment when it first asked.
+// because an older one would return an outdated list.
 QString Session::who(const QString& attachments, const std::vector<Value>& arguments) {
   const client::Handle<Firebird::ITransaction> now = begin(reading, lock_timeout);
   Statement people(

@@ -21,8 +21,8 @@ class Session {
  public:
   ~Session() { detach(); }
 
-  // Runs `work`. Returns false if it throws a database error, which sqlcode() and the functions below it then
-  // describe.
+  // Runs `work`. Returns false if it throws a database error; sqlcode(), sqlerrtext() and violation() then
+  // describe it.
   template <class Work>
   bool attempt(Work&& work) {
     const Line::Wait wait(line_);
@@ -140,7 +140,7 @@ class Session {
   QByteArray number_;
   // The open transactions. `work_` has written or locked rows; if the connection breaks, the database undoes
   // this. `snapshot_` runs all queries while a Snapshot exists. `waiting_` runs queries that wait for
-  // writers, and `reading_` all others until `work_` begins. These two may stay open for weeks, because the
+  // writers, and `reading_` all others until `work_` begins. Both may stay open for weeks, because the
   // database needn't keep old versions of rows for them.
   client::Handle<Firebird::ITransaction> work_, snapshot_, reading_, waiting_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;

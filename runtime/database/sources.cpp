@@ -41,11 +41,11 @@ DataSource read_connect_text(const QString& connect_text) {
   if (password >= 0) source.password = text.mid(password + password_mark.size());
   source.text = text.left(user);
 
-  // An empty name isn't looked up, because odbc.ini would return its first source.
+  // An empty name isn't looked up, because the look-up would find the first source in odbc.ini.
   const QString name = source.text.section(';', 0, 0).section('=', 1).trimmed();
   if (name.isEmpty()) return source;
-  // The entry "Charset" isn't needed, because the server converts all texts to the connection's character
-  // set.
+  // The source's entry "Charset" isn't read, because the server converts all texts to the connection's
+  // character set.
   source.database = name == own_database().source_name ? own_database().path : entry(name, "Dbname");
   if (source.database.isEmpty()) source.database = entry(name, "Database");
   return source;

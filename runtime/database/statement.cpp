@@ -130,7 +130,7 @@ Statement::Metadata Statement::simplify(Metadata described, std::vector<Cell>& c
       case SQL_TIMESTAMP: break;
       default: cell.type = SQL_VARYING; cell.length = 1024;
     }
-    builder->setType(&status_, i, cell.type | 1);  // 1 allows null
+    builder->setType(&status_, i, cell.type | 1);  // the lowest bit allows null
     builder->setLength(&status_, i, cell.length);
   }
   Metadata simple(builder->getMetadata(&status_));
@@ -163,8 +163,8 @@ void Statement::describe_columns(Firebird::IMessageMetadata& described) {
   }
 }
 
-// Writes the arguments into the buffer that the library sends. Returns false if a text is too long for its
-// argument. Then widths_ contains the text's length, and the statement must be prepared again.
+// Writes the arguments into the buffer that the library sends. If a text is too long for its argument, stores
+// its length in widths_ and returns false: the statement must then be prepared again.
 bool Statement::send(const std::vector<Value>& arguments) {
   bool fits = true;
   const auto write = [&](unsigned offset, auto value) {

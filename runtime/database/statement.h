@@ -18,14 +18,14 @@ class Statement {
   ~Statement() { close(); }
 
   bool belongs_to(const Firebird::IAttachment* attachment) const { return attachment_.get() == attachment; }
-  // Prepares the statement again if the connection has been replaced since.
+  // Prepares the statement again if it belongs to another connection.
   void follow(Firebird::IAttachment& attachment, Firebird::ITransaction& transaction);
 
   const std::vector<QString>& argument_names() const { return sql_.names(); }
   const std::vector<QueryColumn>& columns() const { return columns_; }
   bool changes_structure() const { return changes_structure_; }
-  // Whether a transaction that may only read is enough. A query may also write or lock rows: a caller that
-  // finds this out calls note_that_it_writes().
+  // Whether the statement probably needs only a read-only transaction. But a query may write or lock rows: a
+  // caller that finds this out calls note_that_it_writes().
   bool only_reads() const { return only_reads_; }
   void note_that_it_writes() { only_reads_ = false; }
 
@@ -82,7 +82,7 @@ class Statement {
   client::Handle<Firebird::IStatement> handle_;
   client::Handle<Firebird::IResultSet> rows_;
   Metadata input_, output_;
-  std::vector<Cell> places_, cells_;  // where `sent_` contains each argument, and `row_` each column
+  std::vector<Cell> places_, cells_;  // where each argument is in `sent_`, and each column in `row_`
   std::vector<unsigned char> sent_, row_;
   std::vector<QueryColumn> columns_;
 };

@@ -4,7 +4,7 @@
 #include <QStringList>
 
 struct Violation {
-  enum class Rule { None, Missing, Duplicate, Used, Gone };  // Gone: the row refers to one that doesn't exist
+  enum class Rule { None, Missing, Duplicate, Used, Gone };  // Gone: refers to a row that doesn't exist
   Rule rule = Rule::None;
   // Used: the table whose rows refer to this row. Missing: the table that requires the value.
   QString table;
