@@ -68,7 +68,7 @@ struct Point {
 };
 
 // Thickens one closed outline: every point moves away from the ink, along the line that halves the angle at
-// this point. In the hole of an "o" this makes the outline smaller.
+// this point. So the outline of a hole, as in "o", becomes smaller.
 void thicken(Point* first, int count) {
   const std::vector<Point> old(first, first + count);
   const auto neighbour = [&](int i, int step) {
@@ -87,8 +87,8 @@ void thicken(Point* first, int count) {
     const double turn = out.y() * in.x() - out.x() * in.y();
     QPointF shift(0, 0);
     if (bend > 0.0625) {
-      // In an inner corner the lines beside the point get shorter. The shorter one limits the movement, or
-      // the outline would cross itself.
+      // Moving the point of an inner corner shortens the two lines that meet there. It stops at the end of
+      // the shorter one, or the outline would cross itself.
       const double reach = std::min(before, after);
       const auto by = [&](double strength) {
         return strength * turn <= reach * bend ? strength / bend : reach / turn;
@@ -101,7 +101,7 @@ void thicken(Point* first, int count) {
 
 QByteArray thick_glyph(const QByteArray& glyph) {
   const int contours = glyph.isEmpty() ? 0 : read<qint16>(glyph, 0);
-  if (contours <= 0) return glyph;  // has no outline of its own: empty, or composed of other glyphs
+  if (contours <= 0) return glyph;  // no outline of its own: the glyph is empty or composed of others
 
   std::vector<int> ends;
   for (int i = 0; i < contours; ++i) ends.push_back(read<quint16>(glyph, 10 + 2 * i));

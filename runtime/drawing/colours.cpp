@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr qint64 system_colour = 134217728;  // this + the number of a system colour is its code
+constexpr qint64 system_colour = 134217728;  // the code of system colour 0; colour 7 has the code 134217735
 
 QPalette::ColorRole role_of_system_colour(qint64 number) {
   switch (number) {
@@ -17,7 +17,7 @@ QPalette::ColorRole role_of_system_colour(qint64 number) {
     case 10: return QPalette::Mid;        // border of the active window
     case 18: return QPalette::ButtonText;
     case 24: return QPalette::ToolTipBase;
-    default: return QPalette::Button;  // such as 4, the background of menus
+    default: return QPalette::Button;  // all others, such as 4, the background of menus
   }
 }
 
@@ -35,10 +35,10 @@ QColor colour_of(qint64 code) {
     case 268435456: return palette.color(QPalette::Dark);  // the area behind the sheets
     case 2147483648:
     case -2147483648: return palette.color(QPalette::Shadow);  // the desktop's background
-    case 16777216: return QColor(Qt::white);                   // from the cell "Usuario" of the colour picker
+    case 16777216: return QColor(Qt::white);                   // the code of "Usuario" in the colour picker
     default: break;
   }
   if (code >= system_colour && code < system_colour + 64)
     return palette.color(role_of_system_colour(code - system_colour));
-  return palette.color(QPalette::Button);  // such as 67108864, the colour of buttons and windows
+  return palette.color(QPalette::Button);  // all other codes, such as 67108864 for buttons and windows
 }
