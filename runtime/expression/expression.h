@@ -23,13 +23,14 @@ struct Reference {
 };
 using Resolver = std::function<std::optional<Reference>(const Name&)>;
 
-// A function over many rows, such as sum(...). The rows' owner computes it and caches the result.
+// A function over many rows, such as sum(...). The DataStore with these rows computes it and caches the
+// result.
 struct Aggregate {
   enum class Function { Sum, CumulativeSum, CrosstabSum };
   enum class Range { All, Group1, Group2, Crosstab, Graph };
   Function function = Function::Sum;
   Range range = Range::All;
-  int id = 0;  // unique in the process; results are cached by it
+  int id = 0;  // unique in the process, because results are cached by this id
   // The expression that is added up over the rows. But crosstabsum(1) adds up the cells in a crosstab's row:
   // its operand is only the number of the cell field, 1.
   std::shared_ptr<const Expression> operand;
@@ -83,8 +84,8 @@ class Expression {
   // aggregates() only the outer sum, which contains the inner one.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
-  // Whether it calls a function that reads the database, other than inside an aggregate: then each row may
-  // need a request to the server.
+  // Whether the expression calls a function that reads the database, so that each row may need a request to
+  // the server. Calls inside aggregates don't count.
   bool reads_database() const;
 
  private:
@@ -107,7 +108,8 @@ struct SortKey {
 // Parses sort criteria, which aren't bound yet. If a criterion is no expression, returns no criteria and
 // fills `fault`.
 std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* fault = nullptr);
-// Returns the criteria as text again, but without the letter N.
+// Returns the criteria as text: "fecha D, serie A". Leaves out the letter N, which sorts texts by their
+// numbers.
 QString sort_criteria(const std::vector<SortKey>& keys);
 
 // A function of the program that expressions can call. If it reads the database, its results are cached by

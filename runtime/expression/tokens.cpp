@@ -5,8 +5,7 @@
 
 namespace {
 
-// The longer an expression, the deeper its evaluation goes into the stack, and users type filters of any
-// length.
+// Evaluating a longer expression, such as a typed filter, could exhaust the stack.
 constexpr std::size_t most_tokens = 4000;
 
 bool begins_name(QChar c) { return c.isLetter() || c == u'_'; }
