@@ -8,8 +8,8 @@
 
 #include "runtime/values/fault.h"
 
-// Returns the path with "/". If the file exists only under a name with other upper and lower case, returns
-// the path with that name.
+// Returns the path with "/" instead of "\". If the file exists only under a name with other upper and lower
+// case, returns the path with that name.
 Text real_path(const Text& path);
 Text file_name(const Text& path);  // without its folders
 

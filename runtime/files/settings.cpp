@@ -66,7 +66,7 @@ QStringList as_today(const QStringList& lines) {
 }  // namespace earlier
 
 // A file with one line for each value: `name=text up to the end of the line`. Upper and lower case are the
-// same in names, which may also contain "=".
+// same in names, which may also contain "=": lines are searched for the whole name.
 class Values {
  public:
   Values(const Text& path, Readers readers) : path_(path.text()), readers_(readers) {}
