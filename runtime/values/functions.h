@@ -18,7 +18,7 @@ Value fill(const Value& text, const Value& length);  // the text, repeated until
 Value space(const Value& length);
 Value replace(const Value& text, const Value& from, const Value& to);  // replaces every occurrence of `from`
 Value len(const Value& text);
-Value pos(const Value& text, const Value& sought);  // 0 when it isn't there
+Value pos(const Value& text, const Value& sought);  // 0 if `text` doesn't contain `sought`
 // Returns a text to sort by, so that texts with a number at the beginning come first, in the order of this
 // number: 99, 100, 100-A, A-1.
 Value bynumber(const Value& text);

@@ -77,7 +77,7 @@ void Pattern::repeat_last(QChar how) {
   if (last.kind != Step::Kind::Once) return;  // "a**" means the same as "a*"
   if (how == u'+') steps_.push_back(Step(last));
   steps_.back().kind = how == u'?' ? Step::Kind::AtMostOnce : Step::Kind::AnyTimes;
-  // ".*" after ".*" adds nothing, and every pattern begins with one: see the constructor.
+  // A ".*" right after another one adds nothing. The constructor has already added one at the beginning.
   if (steps_.back().is_any_text() && steps_[steps_.size() - 2].is_any_text()) steps_.pop_back();
 }
 
@@ -87,7 +87,6 @@ bool Pattern::Step::takes(QChar character) const {
   return negated;
 }
 
-// Looks for the pattern in one text.
 class Pattern::Search {
  public:
   Search(const std::vector<Step>& steps, QStringView text)

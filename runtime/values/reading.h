@@ -12,7 +12,7 @@ std::optional<QDate> read_date(QStringView text);      // d/m/yyyy, or d/m/yy fr
 
 // Tells which date is meant if the user leaves out the year, or also the month.
 struct DatesMeant {
-  // For a user who looks back: the latest date with this day and month up to the end of `month`.
+  // For a user who looks back: "31/12" is the latest such date up to the end of `month`.
   static DatesMeant up_to(QDate month);
   // For a user who enters data: the date nearest to his month; of two equally near ones, the earlier. So in
   // January, "31/12" is in the past.
@@ -21,11 +21,11 @@ struct DatesMeant {
   // types a day and a month, he means the latest such date up to `last`. But if the date shown is a year or
   // more before `last`, he means the year shown.
   DatesMeant beside(QDate shown) const;
-  // For the end of a range: the first date with this day and month from the range's beginning on.
+  // For the end of a range: "31/12" is the first such date from `beginning` on.
   static DatesMeant since(QDate beginning) { return {beginning, beginning.addYears(1).addDays(-1)}; }
 
   QDate month;  // if the user types only a day, he means this month
-  // If the user leaves out the year, he means the latest date with that day and month up to this one.
+  // "31/12" is the latest such date up to `last`.
   QDate last;
 };
 // Reads a date as people type it: 05012024, 050124, 5/1/2024, 5-1-24, 5/1 or 5.

@@ -112,8 +112,8 @@ class Value {
 
 size_t qHash(const Value& value, size_t seed = 0);
 
-// Values that keep their kind: whatever is assigned is converted to it, and null stays null.
-// They start as the books' own variables do: "", 0 and 01/01/1900.
+// Variables of one kind: whatever is assigned is converted to this kind, and null stays null. They start as
+// "", 0 and 01/01/1900.
 template <Value::Kind K>
 class ValueOf : public Value {
  public:
