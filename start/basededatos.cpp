@@ -123,8 +123,8 @@ const char* const medicion = R"(
 
 // Uses the second connection, because windows may have unfinished work on the first.
 Fault medir_indices(Connection& bd) {
-  // The connection runs a query in a read-only transaction first, and in another one if the database refuses
-  // to write. `medicion` catches all errors, even this refusal, so it needs a transaction that can write.
+  // A query runs in a read-only transaction first, and again in another one if the database refuses to write.
+  // `medicion` would catch this refusal, like all errors, so it gets a transaction that can write.
   if (Fault fallo = bd.reserve({})) return fallo;
   Number fallas;
   Text primero;
@@ -176,7 +176,7 @@ int f_basededatos_conectar() {
     progreso.reset();  // the message box would get no keys while the progress is shown
     if (fallo) messagebox("Error", fallo.text());
     if (!al_conectar) return 1;
-    // Without profiles there is no other database to choose.
+    // Without profiles the user has no other database to try.
     if (!hay_perfiles(gs_archivo_ini)) return -1;
   }
 }
@@ -262,6 +262,6 @@ int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {
   if (ab_esbloqueo)
     return atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1") >= 0 ? 1 : -1;
   if (!atr_bd.commit()) return 1;
-  atr_bd.rollback();  // if the connection was lost, the database has already released the lock
+  atr_bd.rollback();  // releases the lock; a lost connection has already released it
   return -1;
 }

@@ -56,8 +56,8 @@ Text f_encriptarstring_codificar(const Text& as_key, const Text& as_texto_plano)
     QString codigos;
     for (const QChar signo : QChar(variante) + cifrado)
       codigos += QString::number(signo.unicode()).rightJustified(3, u'0');
-    // Earlier versions can read only codes of three digits, so the first variant that needs no longer codes
-    // is taken.
+    // Takes the first variant of the key that gives only codes of three digits, because earlier versions
+    // can't read longer ones.
     if (codigos.size() == 3 * (plano.size() + 1)) return codigos;
     if (menos_bueno.is_null()) menos_bueno = codigos;
   }

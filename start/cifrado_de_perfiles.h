@@ -4,7 +4,7 @@
 
 #include "runtime/values/value.h"
 
-// `as_key` is the database vendor that the profile names. Null for a password that can't be encrypted, for
-// example because Windows-1252 lacks one of its characters.
+// `as_key` is the database vendor that the profile names. Returns null if the password can't be encrypted,
+// for example because Windows-1252 lacks one of its characters.
 Text f_encriptarstring_codificar(const Text& as_key, const Text& as_texto_plano);
 Text f_encriptarstring_decodificar(const Text& as_key, const Text& as_texto_encriptado);

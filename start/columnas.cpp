@@ -64,9 +64,9 @@ struct Faltante {
   QString nombre;
   QStringList sentencias;
 
-  // Adds all or nothing. The engine can't change tables for two workstations at once. So each workstation
-  // first changes the comment of the table `parametros`, which disturbs nobody: the second one has to wait
-  // there until the first has committed.
+  // Runs all statements or none. The engine can't change tables for two workstations at once. So each
+  // workstation first changes the comment of the table `parametros`, which disturbs nobody: there the second
+  // one waits until the first has committed.
   Fault agregar(Connection& bd) const {
     retry_while_locked(bd, [&] { (void)bd.execute("COMMENT ON TABLE parametros IS NULL"); });
     Fault fallo = bd.fault();

@@ -34,8 +34,8 @@ void mostrar(const Text& contrasena) {
   std::fflush(stdout);
 }
 
-// Runs before the database is created. If the first start is interrupted in between, the next start runs this
-// again, so the user sees the valid password in any case.
+// Runs before the database is created. Otherwise an interrupted first start could leave a database whose
+// password the user has never seen.
 Fault elegir_contrasena_inicial() {
   const char* const ajuste = "ContrasenaInicialAdmin";
   const Text elegida = installation_value(ajuste).value_or("");

@@ -71,7 +71,7 @@ bool quiere_los_libros_de_esta_computadora(const Text& as_ini_file) {
 }  // namespace
 
 std::vector<PerfilDeConexion> perfiles_de_conexion(const Text& as_ini_file) {
-  constexpr int mas_largo = 255;  // the list of profile ids is cut this many characters after its first ";"
+  constexpr int mas_largo = 255;  // how many characters of the profile ids are read after the first ";"
   QString listado = profile_value(as_ini_file, "Perfiles", "Listado", "").text();
   if (const qsizetype primero = listado.indexOf(u';'); primero >= 0)
     listado.truncate(primero + 1 + mas_largo);

@@ -20,7 +20,6 @@ bool hay_perfiles(const Text& as_ini_file);
 // Whether the user can choose the program's own database. A workstation that uses only a server needs none.
 bool ofrecen_la_base_propia(const Text& as_ini_file);
 
-// What is needed to connect with the chosen profile.
 struct DatosDeConexion {
   Text perfil, fabricante, connectstring;
 };

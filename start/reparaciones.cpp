@@ -96,8 +96,8 @@ constexpr const char* reparaciones[] = {
                                 AND periodo_abierto = 'N' AND %1 >= lugar
         GROUP BY 1, 2;)",
 
-    // Document types from older versions don't say whether they are only for closing or opening entries. None
-    // of them is.
+    // Document types from older versions may not say whether they are only for closing or opening entries.
+    // They are for all entries.
     R"(
     UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;)",
 
