@@ -71,7 +71,7 @@ Fault revisar_tamano(const std::vector<n_ziplib::Entrada>& entradas, const Text&
   return {};
 }
 
-// Returns an entry's file name up to the first ".csv", without its folder.
+// The name of a file in the archive, without its folder and up to the first ".csv".
 Text tabla_de(const Text& entrada) {
   const QString nombre = file_name(entrada).text().toLower();
   const qsizetype fin = nombre.indexOf(".csv");
@@ -128,7 +128,7 @@ Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const
     if (Fault al_leer = revisar(progreso))
       return "El archivo no se podría importar.\r\n\r\n" + al_leer.text();
 
-  // A company's archive is meant to be given to others.
+  // A company's archive is meant to be given to others, so everybody may read the file.
   const Readers lectores = es_backup() ? Readers::OwnerWherePossible : Readers::Everybody;
   return write_file(
       ruta, [&](const Output& salida) { return comprimir(salida, carpeta_, tablas(), progreso); }, lectores);
@@ -255,7 +255,8 @@ Fault ArchivoDeTablas::leer_como_esta(const Text& tabla, DataStore& filas, const
   const Fault fallo = filas.import_csv(archivos_.at(tabla).text(), forma);
   if (!fallo || es_de_version_1()) return fallo;
 
-  // Earlier versions wrote all columns in the database's order, even those that an office had added.
+  // Earlier versions also wrote the columns that an office had added. So the file is read again, with all
+  // columns.
   if (Fault al_definir = definir("SELECT * FROM " + tabla)) return al_definir;
   forma.lengths = {int(filas.definition().columns.size())};
   return filas.import_csv(archivos_.at(tabla).text(), forma) ? fallo : Fault();
@@ -266,8 +267,8 @@ Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progr
   if (Fault fallo = leer_como_esta(tabla, filas, avance)) return fallo;
   if (!tiene(tabla)) return {};
   if (Fault fallo = vinculos_.ordenar(tabla, filas)) return fallo;
-  // Two tables may repeat keys: of several parties with the same NIT only one is stored, and companies of the
-  // first version with the same id get new ids.
+  // Keys may be repeated in two tables. Of several parties with the same NIT, only one is stored. In archives
+  // of version 1, companies with the same id get new ids.
   const bool se_separan = tabla == "clientes_y_proveedores" || (tabla == "empresas" && es_de_version_1());
   return se_separan ? Fault() : vinculos_.revisar_repetidas(tabla, filas);
 }

@@ -20,8 +20,8 @@ class n_ziplib {
   // Adds a file under the given path, without the drive. Returns -1 if the file can't be opened.
   int of_importfile(unsigned aul_zipfile, const Text& as_filename);
   int of_zipclose(unsigned aul_zipfile, const Text& as_comment);
-  // Add an entry: open it, write its data, close it. The entry gets the name and the time of the file
-  // `as_filename`.
+  // Add a file to the archive: open it, write its data, close it. It gets the name and the time of
+  // `as_filename` on the disk.
   int of_zipopennewfileinzip(unsigned aul_zipfile, const Text& as_filename);
   int of_zipwriteinfileinzip(unsigned aul_zipfile, const QByteArray& ablob_data);
   int of_zipclosefileinzip(unsigned aul_zipfile);
@@ -34,25 +34,25 @@ class n_ziplib {
   int of_unzclose(unsigned aul_unzfile);
   // Returns a line for each file, in the form that d_zipdirectory imports; "" after a message.
   Text of_dwdirectory(const Text& as_filename);
-  // Extracts an entry to a file; "" means the current entry. If it fails, it shows a message and writes no
-  // file.
+  // Extracts a file, or the current one if `as_filename` is "". If this fails, shows a message and writes
+  // nothing.
   bool of_extractfile(unsigned aul_unzfile, const Text& as_filename, const Text& as_filepath);
 
-  // List and extract without messages. The returned faults can be shown to the user.
+  // of_entradas() and of_extraer() show no messages, but return faults for the caller to show.
   struct Entrada {
-    Text fullname;                // the entry's name with its folders, as stored
+    Text fullname;                // the name with its folders, as stored
     bool has_control_characters;  // in `fullname`, where normal programs write none
     bool has_password;
     qint64 size;
   };
-  Fault of_entradas(const Text& ruta, std::vector<Entrada>& entradas);       // all entries, including folders
-  Fault of_extraer(const Text& ruta, const std::map<Text, Text>& destinos);  // writes each entry to its path
+  Fault of_entradas(const Text& ruta, std::vector<Entrada>& entradas);       // lists all files and folders
+  Fault of_extraer(const Text& ruta, const std::map<Text, Text>& destinos);  // extracts each file to its path
 
-  // These work with the current entry: the first one, until another is chosen.
+  // These work with the archive's current file: the first one, until another is chosen.
   int of_unzgotofirstfile(unsigned aul_unzfile);
-  int of_unzgotonextfile(unsigned aul_unzfile);  // returns -100 after the last entry
+  int of_unzgotonextfile(unsigned aul_unzfile);  // returns -100 after the last file
   int of_unzlocatefile(unsigned aul_unzfile, const Text& as_filename);
-  // Returns the current entry's line of of_dwdirectory(); "" for a folder.
+  // Returns the line that of_dwdirectory() contains for the current file; "" for a folder.
   Text of_unzgetcurrentfileinfo(unsigned aul_unzfile);
   int of_unzopencurrentfile(unsigned aul_unzfile);
   int of_unzopencurrentfile2(unsigned aul_unzfile, int& ai_method, int& ai_level);  // to read compressed data
@@ -61,7 +61,8 @@ class n_ziplib {
   int of_unzgetglobalinfo(unsigned aul_unzfile, unsigned& aul_entries, unsigned& aul_cmtsize);
   Text of_unzgetglobalcomment(unsigned aul_unzfile);
 
-  // Read an entry into memory, and set `as_filename` to its stored name. Return false after a message.
+  // Read a file of the archive into memory, and set `as_filename` to its stored name. Return false after a
+  // message.
   bool of_extractblob(unsigned aul_unzfile, Text& as_filename, QByteArray& ablob_data);
   bool of_extractblobraw(unsigned aul_unzfile, Text& as_filename, QByteArray& ablob_data,
                          unsigned& aul_origsize, unsigned& aul_crc, int& ai_method, int& ai_level);

@@ -61,7 +61,7 @@ bool tiene_caracteres_de_control(const Text& nombre) {
   return std::ranges::any_of(nombre.text(), [](QChar c) { return c < u' ' || c == u'\x7F'; });
 }
 
-// Makes an entry the current one; false after a message.
+// Goes to the file `nombre` of the archive. Returns false after an error message.
 bool ubicar(n_ziplib& zip, unsigned numero, const Text& nombre, const char* funcion) {
   if (coalesce(nombre, "") == "" || zip.of_unzlocatefile(numero, nombre) >= 0) return true;
   messagebox(Text("Ziplib Error in ") + funcion, "Unable to locate file '" + nombre + "' within archive!",
@@ -69,8 +69,8 @@ bool ubicar(n_ziplib& zip, unsigned numero, const Text& nombre, const char* func
   return false;
 }
 
-// Copies the open entry, and checks its size: a single wrong bit can end the data early, or make them
-// endless.
+// Copies the archive's open file, and checks its size: a single wrong bit can end the data early, or make
+// them endless.
 Fault copiar(unsigned numero, qint64 tamano, const Output& salida) {
   QByteArray parte(bloque, '\0');
   qint64 copiado = 0;
@@ -84,7 +84,7 @@ Fault copiar(unsigned numero, qint64 tamano, const Output& salida) {
   return danados;
 }
 
-// Writes the current entry to a file. `del_archivo` tells whether a fault is in the archive, not on the disk.
+// Extracts the current file. `del_archivo` tells whether a fault is in the archive, not on the disk.
 Fault extraer(unsigned numero, const Text& destino, bool& del_archivo) {
   return write_file(destino, [&](const Output& salida) {
     const qint64 tamano = qint64(actual(numero).datos.uncompressed_size);
@@ -95,7 +95,7 @@ Fault extraer(unsigned numero, const Text& destino, bool& del_archivo) {
   });
 }
 
-// Reads the open entry into memory. Returns false after a message; then `datos` is empty.
+// Reads the archive's open file into memory. Returns false after a message; then `datos` is empty.
 bool leer_entera(n_ziplib& zip, unsigned numero, int al_abrir, qint64 tamano, const char* funcion,
                  QByteArray& datos) {
   const int leido =

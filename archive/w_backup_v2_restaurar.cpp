@@ -104,7 +104,7 @@ Fault resolver_llaves_repetidas(const ArchivoDeTablas& archivo, const Text& tabl
   return {};
 }
 
-// Returns a request to change passwords that anybody with a backup could read, or "".
+// Returns a text that asks the user to change passwords which anybody with a backup could read, or "".
 Text contrasenas_por_cambiar() {
   QStringList usuarios;
   Text usuario, guardada;
@@ -147,7 +147,7 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
     if (const Fault fallo = reparar_datos()) messagebox("Error", fallo.text(), icon::StopSign);
     f_estadisticas_bdd(gs_dbvendor);
     Text hecho = "Información restaurada completamente";
-    if (clase == Clase::BackupCompleto)  // backups of version 1 contain no users
+    if (clase == Clase::BackupCompleto)  // backups of version 1 contain no passwords
       hecho +=
           "\r\n\r\nLas contraseñas de los usuarios son las del backup. Solo \"admin\" conserva la que tenía "
           "antes de restaurar.";
@@ -193,7 +193,7 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   if (!fallo && archivo.es_de_version_1()) fallo = poner_pais("");
   if (!fallo && archivo.es_de_version_1()) fallo = escribir_nits_como_el_registro();
   if (!fallo) return salvar_listas({});
-  conexionbd.of_bd().rollback();  // before the message, so that others needn't wait while the user reads
+  conexionbd.of_bd().rollback();  // first, so that no table stays locked while the user reads the message
   messagebox("Alerta", fallo.text());
   if (filas_.row_count() == 0) return -1;
   if (archivo.es_de_version_1() &&
@@ -217,7 +217,7 @@ Fault w_backup_v2_restaurar::wf_borrar_datos_v2() {
 
 Fault w_backup_v2_restaurar::wf_asegurar_datos(ArchivoDeTablas& archivo) {
   std::map<Text, Text> nuevos;
-  constexpr int de_guardar = 3;  // storing takes 3 times as long as reading
+  constexpr int de_guardar = 3;  // for the progress: storing takes 3 times as long as reading
   Progress progreso("Restaurando", archivo.tamano() * (1 + de_guardar));
   for (const Text& tabla : archivo.tablas()) {
     progreso.step("Leyendo " + Text(descripcion(tabla).titulo), archivo.tamano(tabla));

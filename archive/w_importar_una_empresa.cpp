@@ -121,7 +121,7 @@ void w_importar_una_empresa::proponer_otro_id(const Text& ocupado) {
 int w_importar_una_empresa::wf_mensaje(int ai_posicion, const Text& as_texto) {
   if (ai_posicion == 0 || ai_posicion == 1) st_mensaje1.set_text(ai_posicion == 0 ? "" : as_texto);
   if (ai_posicion == 0 || ai_posicion == 2) st_mensaje2.set_text(ai_posicion == 0 ? "" : as_texto);
-  repaint();  // at once, because no events are handled during the import
+  repaint();  // draws the text now, because no events are handled during the import
   return 1;
 }
 
