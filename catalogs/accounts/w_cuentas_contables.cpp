@@ -22,7 +22,7 @@ namespace {
 const char* const documentos_en_la_cuenta =
     "SELECT idf_documento_contable FROM detalles_de_diario WHERE idf_cuenta_contable = :id_cuenta_contable";
 // Selects the documents that move to another group of the cash flow statement when the account's category
-// changes. Accounts without a category ('R') need no question: the statement lists them under "Revise la
+// changes. Accounts without a category ('R') are left out, because they only leave the group "Revise la
 // configuración".
 const char* const documentos_en_el_flujo =
     "SELECT d.idf_documento_contable FROM cuentas_contables c "
@@ -58,7 +58,7 @@ w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuen
   wf_registrar_entidad("la cuenta contable", "nombre", "cuenta");
   wf_campo_llave("id_cuenta_contable");
   wf_campo_protegido("cuenta");
-  dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // reports skip accounts without these
+  dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // reports skip accounts that lack one of them
   wf_campos_con_historia({{{"clasificacion", "idf_sucursal"}, documentos_en_la_cuenta},
                           {{"es_cuenta_de_isr"}, documentos_en_el_flujo}},
                          "Una cuenta nueva los deja como están.");
@@ -165,7 +165,7 @@ bool w_cuentas_contables::wf_confirmar_clases() {
   };
   const int niveles = f_calcular_niveles(is_mascara);
   std::map<Text, std::multiset<int>> clases;  // the classes of the accounts below each title
-  std::map<int, Text> nuevas;                 // the title of each new account, by its row
+  std::map<int, Text> nuevas;                 // the title above each new account, by the account's row
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const Text cuenta = coalesce(dw_1.get(fila, "cuenta"), ""), tipo = dw_1.get(fila, "idf_tipo_de_cuenta");
     if (cuenta == "" || tipo.is_null() || tipo == depreciacion_acumulada ||
@@ -240,7 +240,7 @@ bool w_cuentas_contables::wf_confirmar_usos() {
   usos_.clear();
   if (!wf_es_otro_catalogo()) return true;
   if (deshacer_si_fallo(leer_usos_de_cuentas(empresa.id(), usos_))) return false;
-  std::map<QString, QStringList> otras;  // what uses each account about which the user is asked
+  std::map<QString, QStringList> otras;  // the accounts to ask about, and what uses them
   std::vector<UsoDeCuenta*> con_otro_nombre;
   for (UsoDeCuenta& uso : usos_) {
     const int fila = wf_fila_que_reemplaza(uso);
@@ -278,8 +278,8 @@ bool w_cuentas_contables::wf_confirmar_usos() {
 
 int w_cuentas_contables::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
-  // If the user has imported a chart and then deleted all its accounts, its mask wasn't saved. So the
-  // company's stored mask is read again.
+  // If the user has deleted all accounts of an imported chart, the chart's mask wasn't saved either. So the
+  // window returns to the company's stored mask.
   if (dw_1.row_count() == 0) dw_1_ue_recuperar();
   ib_importadas = false;
   is_mascara_guardada = is_mascara;

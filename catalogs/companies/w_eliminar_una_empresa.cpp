@@ -1,4 +1,4 @@
-// Asks, deletes, and asks again before it commits.
+// Asks, deletes the company, and asks again before it commits.
 #include "catalogs/companies/w_eliminar_una_empresa.h"
 
 #include "app/conexiones.h"

@@ -17,8 +17,8 @@ w_empresas::w_empresas() : w_base_1_entidad("Empresas", "dw_empresas", Filas::De
   f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
 }
 
-// Begins at the current company. Its row takes no text until the user has moved, or he could overwrite it
-// unawares.
+// Begins at the current company. Its row takes no text until the user moves the cursor, or he could overwrite
+// it by mistake.
 int w_empresas::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(gs_usuario);
   int actual = dw_1.find("id_empresa", gs_id_empresa);

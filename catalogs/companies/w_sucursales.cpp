@@ -1,4 +1,4 @@
-// Refuses duplicate codes, and asks before no branch is active any more.
+// Refuses duplicate codes, and asks before the company loses its last active branch.
 #include "catalogs/companies/w_sucursales.h"
 
 #include "app/conexiones.h"

@@ -71,8 +71,8 @@ int w_usuarios::dw_1_ue_salvar() {
   return 1;
 }
 
-// Asks before a stored password is replaced, because only "admin" can correct it afterwards. "No" keeps the
-// password, but saves the other changes. If that save fails, the next one doesn't ask again.
+// Asks before a stored password is replaced, because only "admin" can correct a mistake afterwards. "No"
+// keeps the password, but saves the other changes. If that save fails, the next one doesn't ask again.
 bool w_usuarios::wf_confirmar() {
   std::vector<int> filas;
   QStringList usuarios;

@@ -20,12 +20,12 @@ class w_usuarios : public w_base_1_entidad {
   int cambiar_usuario(int fila, const Text& texto);
   int cambiar_password(int fila, const Text& texto);
   Text wf_cambiados_sin_contrasena() const;  // changed users without a password: "ana, beto"
-  bool wf_confirmar() override;              // asks before a stored password is replaced
+  bool wf_confirmar() override;
   Fault wf_antes_de_salvar() override;
   Text wf_siguiente_paso() override;
   void wf_acomodar_tamanos() override;
 
-  // The width of the user list: that of the page before the constructor widens it for the list of companies.
+  // The user list is as wide as the page is now. Later the constructor widens the page for the companies.
   const int il_ancho_de_usuarios = tabpage_1.inner_width();
   DataWindow dw_derechos{*this, "dw_derechos", "d_usuarios_empresas", {}, &tabpage_1};
 };

@@ -120,7 +120,7 @@ class Revision {
   void revisar_banco() {
     const Value total = dato("idf_cuenta_contable_docto"), banco = dato("idf_cuentabancaria"),
                 complemento = dato("idf_cuenta_contable_complemento");
-    if (total.is_null()) return;  // the user types the lines
+    if (total.is_null()) return;  // no account for the total: the user types the lines
     const DataStore& bancos = tipos_.child("idf_cuentabancaria");
     if (banco.is_null() && bancos.find("idf_cuenta_contable", total) > 0)
       todas_.push_back(
@@ -184,9 +184,9 @@ class Revision {
   }
 
   // Whether the debts in `cuenta` belong to `saldo`, such as debts to suppliers. The account's type doesn't
-  // tell: "Sueldos por pagar" has the same type as "Proveedores". So this looks for another document type
-  // that changes the balance by booking on the account. Only the column that changes the balance counts: a
-  // payment to suppliers by credit card also books on the debt to the card's bank.
+  // tell: "Sueldos por pagar" has the same type as "Proveedores". So another document type must change the
+  // balance and book on the account in the same column. The other column doesn't count: a payment to
+  // suppliers by credit card books there on the debt to the card's bank.
   bool otros_lo_cambian(const Saldo& saldo, const Cuenta& cuenta) const {
     for (int fila = 1; fila <= tipos_.row_count(); ++fila) {
       const int lado = coalesce(tipos_.get(fila, saldo.signo), 0) * saldo.crece_en;

@@ -53,7 +53,7 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
   wf_registrar_entidad("el tipo de documento", "nombre", "abreviatura");
   wf_campo_llave("id_documento");
   wf_campo_protegido("abreviatura");
-  dw_1.mandatory = {"abreviatura"};  // legal books show it at each entry
+  dw_1.mandatory = {"abreviatura"};  // legal books show the abbreviation
   wf_campos_con_historia(
       {{{"solo_cierre_y_apertura", "poliza_resumen"}, sus_documentos},
        {{"idf_cuentabancaria"}, sus_documentos + " AND d.valor <> 0"},
@@ -139,7 +139,7 @@ bool w_documentos::wf_es_al_credito(int fila, const Value& cuenta) {
   return tipo == gs_clasificacion_cuentas_por_cobrar || tipo == gs_clasificacion_cuentas_por_pagar;
 }
 
-// Proposes the bank's ledger account, unless the user has chosen an account for the total.
+// Proposes the bank's ledger account for the total, unless the user has chosen another account.
 void w_documentos::wf_proponer_cuenta_del_total(int fila, const Text& banco) {
   const Name del_total = "idf_cuenta_contable_docto";
   const DataStore& bancos = dw_1.child("idf_cuentabancaria");

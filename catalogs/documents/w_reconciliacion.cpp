@@ -192,8 +192,8 @@ Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
   return {};
 }
 
-// Locks the months of the documents in the order of their dates, and then the month of the marks. The monthly
-// closing uses the same order, or both could wait for each other.
+// Locks the months of the documents by date, and then the month that the new marks name. The monthly closing
+// locks in the same order, or the two could wait for each other.
 Fault w_reconciliacion::wf_bloquear_meses() {
   std::map<Value, Value> meses;
   Value marca;

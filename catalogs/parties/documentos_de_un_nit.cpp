@@ -14,7 +14,6 @@
 
 namespace {
 
-// The documents of a NIT or, if a name is given, only those with this name.
 const QString suyos =
     " FROM documentos_contables WHERE idf_nit = :nit "
     "AND (CAST(:nombre AS VARCHAR(120)) IS NULL OR nombre_comercial = :nombre) ";
@@ -28,8 +27,8 @@ QString es_venta_de_un_mes_cerrado() {
 }
 
 // Journal lines may begin with the NIT: "[1234567-8] (A15) Papel". Writes the new NIT there, or the lines
-// would name another party than their document. `|| ''` makes the database find the documents first, and then
-// their lines.
+// would name another party than their document. `|| ''` makes the database begin at the documents, so that it
+// needn't read all lines.
 Fault trasladar_descripciones(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   const QString sql = QString(R"(

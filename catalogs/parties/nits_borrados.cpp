@@ -126,13 +126,12 @@ Fault NitsBorrados::bloquear(const std::vector<DocumentosDeUnNit>& renombrados) 
   return bloquear_nits_por_borrar(nits);
 }
 
-// Moves the documents of a deleted NIT to the one that the user has chosen. Fails if the NIT still has
-// documents, because another workstation may have added some since the user was asked. Then the NIT returns
-// to the list, and the user must choose again.
+// Moves the documents of a deleted NIT to the one that the user has chosen. Fails if another workstation has
+// added documents since he was asked. Then the NIT returns to the list, and he must choose again.
 //
-// A save tries refused deletions twice, and the second try must be refused, too. The first one may have moved
-// the documents to a NIT that another workstation has deleted. The second one would find none left and
-// succeed, and these documents would keep a NIT that no longer exists.
+// If a deletion is refused, the save tries it again, and the second try must be refused, too. The first may
+// have moved the documents to a NIT that another workstation has deleted. The second would find no documents
+// left and succeed, and the moved documents would keep a NIT that no longer exists.
 Fault NitsBorrados::trasladar_sus_documentos(const Text& nit) {
   if (const auto uno = se_quedan_.find(nit.text()); uno != se_quedan_.end()) return uno->second;
   const Text destino = destinos_[nit.text()];

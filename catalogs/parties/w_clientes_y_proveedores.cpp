@@ -90,7 +90,7 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
   if (dw_1.status(fila) == RowStatus::New && !dw_1.is_typing())
     return w_base_1_entidad::dw_1_ue_eliminar();  // deletes an empty row without a question
   const Text nit = dw_1.get(fila, "nit");
-  // If the row is new, documents with its NIT belong to a stored row with the same NIT, which stays.
+  // A new row has no documents: those with its NIT belong to a stored row, which isn't deleted.
   const bool esta_guardado = dw_1.status(fila) >= RowStatus::Stored;
   Text destino;
   if (esta_guardado && !borrados_.elegir_destino(nit, destino)) return;
@@ -175,14 +175,14 @@ Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
   con_otra_retencion_.clear();
   Fault fallo;
   retry_while_locked(conexionbd.of_bd(), [&] {
-    conexionbd.of_bd().rollback();  // others may be waiting for NITs that the previous try has locked
+    conexionbd.of_bd().rollback();  // unlocks the NITs of the previous try: others may be waiting
     fallo = wf_bloquear();
   });
   return fallo;
 }
 
 // Writes a party's new name into its documents. This comes last, because documents of a deleted NIT may just
-// have moved to this party, and got its former name.
+// have moved to this party, and then show the party's former name.
 Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {

@@ -22,7 +22,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   void tab_1_selectionchanged(int pagina);
 
  private:
-  // Whether the NIT isn't registered yet in another spelling, or the user wants both.
+  // Whether the NIT isn't registered yet in another spelling, or the user wants both spellings.
   bool wf_confirmar_otra_escritura(const Text& nit) const;
   Fault wf_revisar() override;   // refuses a NIT that another workstation is registering
   bool wf_confirmar() override;  // asks before a party with documents in closed months is renamed
@@ -30,7 +30,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 
-  NitsBorrados borrados_;  // the NITs that the next save deletes
+  NitsBorrados borrados_;
   // NITs whose new name is valid only from now on: the sales books of closed months keep the former one.
   QStringList con_nombre_nuevo_;
   // NITs that have documents, and whose rate of withheld tax the last save has changed.

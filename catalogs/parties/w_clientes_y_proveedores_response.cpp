@@ -12,7 +12,7 @@ w_clientes_y_proveedores_response::w_clientes_y_proveedores_response()
 
 void w_clientes_y_proveedores_response::on_open() {
   w_clientes_y_proveedores::on_open();
-  post(*this, "ue_agregar_nit");  // runs after the list has been read, which removes new rows
+  post(*this, "ue_agregar_nit");  // waits until the list is read: reading removes new rows
 }
 
 // Takes the NIT exactly as it was typed, because the document searches for that text again.
@@ -32,10 +32,10 @@ void w_clientes_y_proveedores_response::ue_salvar_y_cerrar() {
   if (dw_1_ue_salvar() == 1) close_window();
 }
 
-// If another workstation has registered the same NIT meanwhile, there is nothing left to save.
+// If another workstation has registered the NIT meanwhile, removes the new row, which would only repeat it.
 int w_clientes_y_proveedores_response::dw_1_ue_salvar() {
   Text nit = message().text;
-  const std::vector<int> filas = dw_1.find_all("nit", nit);  // a new row would be the last one
+  const std::vector<int> filas = dw_1.find_all("nit", nit);  // a new row is always the last one
   if (filas.empty() || !is_new(dw_1.status(filas.back())) || !f_existe_cliente_y_proveedor(nit))
     return w_clientes_y_proveedores::dw_1_ue_salvar();
   dw_1.remove(filas.back());
