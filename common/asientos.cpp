@@ -53,7 +53,7 @@ Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& 
 // would mix the amounts of both workstations.
 constexpr const char* comparados[] = {"estado_del_documento",
                                       "idf_documento_anulacion",
-                                      "nit",  // the amounts contain taxes that depend on the party
+                                      "nit",  // another party may mean other taxes in the amounts
                                       "valor",
                                       "retencion_isr",
                                       "bienes",

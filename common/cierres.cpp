@@ -1,4 +1,4 @@
-// Finds closing entries, and adjustments among them, through the main connection.
+// Reads closing entries on the main connection, and finds those that contain adjustments.
 #include "common/cierres.h"
 
 #include <algorithm>
@@ -13,9 +13,9 @@
 
 namespace {
 
-// The closing entries of a month, the latest first, but only those since the accounts were last opened.
-// Reversed entries don't count. For the closing month, the 13th, the entries of the month before are
-// included, because all accounts may have been closed there.
+// The closing entries of a month, from the latest back to the last opening entry. Reversed entries don't
+// count. For the closing month, the 13th, the entries of the 12th are included, because they may have closed
+// all accounts.
 std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
   std::vector<AsientoDeCierre> asientos;
   Text uso, documento;
@@ -75,8 +75,8 @@ bool distribuye_la_utilidad(const AsientoDeCierre& asiento) {
 
 }  // namespace
 
-// The user may still correct an income or expense after all accounts have been closed. If one more closing
-// entry then distributes the difference in profit, that entry isn't part of the result.
+// The user may still correct an income or expense after all accounts have been closed. If another closing
+// entry then distributes the difference in profit, this function leaves that entry out.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
   while (!asientos.empty() && !cierra_todas(asientos.back())) asientos.pop_back();
@@ -125,8 +125,8 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   Number inicial = efectivo(antes) + coalesce(abierto_o_cerrado, 0);
-  // Without opening or closing entries there is usually nothing to subtract. The closing month, the 13th, is
-  // an exception, because all accounts may have been closed in the 12th.
+  // Without opening or closing entries in these months, `cierre_total()` has no entries to subtract. Only for
+  // the closing month, the 13th, it may have entries of the 12th.
   if (abierto_o_cerrado.is_null() && mod(inicio, 100) < 13) return inicial;
   for (const AsientoDeCierre& asiento : cierre_total(as_id_periodo_final))
     inicial -= efectivo(asiento.lineas);

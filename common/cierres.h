@@ -14,8 +14,8 @@ struct AsientoDeCierre {
   std::vector<SaldoDeCuenta> lineas;
 };
 // The entries that have closed all accounts by the end of a month, even those of the balance sheet. Empty if
-// the accounts weren't closed, or have been opened again. Later closing entries are included, except those
-// that move a profit to the equity.
+// the accounts weren't closed, or have been opened again. Closing entries after them are included, except
+// those that move a profit to the equity.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual);
 
 // What the entries of a month add to each account, without those of `cierre_total()`. An account may have
@@ -24,7 +24,7 @@ Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual);
 
 // The cash with which a cash flow statement begins: the cash at the end of the month before, plus the cash in
 // the opening and closing entries of the statement's months. The statement doesn't list these entries, so
-// otherwise its final cash would differ from the balance sheet. Both leave out the entries of
+// otherwise its final cash would differ from the balance sheet. Both statements leave out the entries of
 // `cierre_total()`.
 Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
                                 const Text& as_id_periodo_final);

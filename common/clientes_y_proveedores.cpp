@@ -31,8 +31,8 @@ bool f_existe_cliente_y_proveedor(Text& as_nit) {
                                   as_nit, sin_guiones(as_nit), upper(as_nit))
                           .into(as_nit, nombre, es_pequeno);
   if (!existe) return false;
-  // Windows show the party's name beside the NIT, and whether it is a small taxpayer. Both are kept, so that
-  // the window doesn't read them again.
+  // Keeps the party's name, and whether it is a small taxpayer: windows show both beside the NIT, and would
+  // read them again.
   keep_database_result("f_razon_social_proveedor", as_nit, coalesce(nombre, ""));
   keep_database_result("f_es_pequeno_contribuyente", as_nit, es_pequeno);
   return true;
@@ -67,8 +67,7 @@ Fault bloquear_nits_por_borrar(const std::vector<Text>& nits) {
   Connection& bd = conexionbd.of_bd();
   for (const Text& nit : nits) {
     // Tells `revisar_nit()` on other workstations about the deletion: until this transaction ends, they find
-    // this row locked. The table's real rows, the parties' model documents, all have a company, so none of
-    // them has the same key.
+    // this row locked. The table's other rows all have a company, so none of them has the same key.
     const bool anunciado =
         bd.execute("INSERT INTO empresas_cyp (idf_empresa, idf_nit) VALUES ('', :nit)", nit) >= 0 &&
         bd.execute("DELETE FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", nit) >= 0;

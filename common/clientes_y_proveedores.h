@@ -20,7 +20,7 @@ Fault revisar_que_nadie_lo_registre(const Text& as_nit);
 Fault revisar_nit(const Text& as_nit);
 // Locks NITs that will be deleted. Refuses if another workstation is saving a document under one of them. It
 // gives up soon, because that save may be waiting for this lock; after a rollback the caller may try again.
-// Call this before the transaction writes documents: it would refuse because of them, too.
+// Call this before your own transaction writes documents, or it refuses because of these.
 Fault bloquear_nits_por_borrar(const std::vector<Text>& nits);
 Text f_razon_social_proveedor(const Text& as_nit);
 Text f_nombre_comercial_proveedor(const Text& as_nit);

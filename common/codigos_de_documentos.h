@@ -20,7 +20,7 @@ bool es_de_compras(const Text& forma);
 bool es_de_ventas(const Text& forma);
 bool en_libro_de_ventas(const Text& forma);
 bool en_libros_de_iva(const Text& forma);
-bool lleva_el_iva_al_debe(const Text& forma);         // VAT is a debit, and the total a credit
+bool lleva_el_iva_al_debe(const Text& forma);         // whether VAT is a debit, and the total a credit
 bool lleva_el_iva_sobre_el_total(const Text& forma);  // at 12 %, VAT is 12/100 of the total, not 12/112
 
 // Whether a document type of the sales book lacks its VAT account. Then the book shows VAT that the ledger

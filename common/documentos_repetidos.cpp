@@ -29,9 +29,9 @@ QString tiene_ese_numero(const QString& documento, const QString& numero, const 
       .arg(numero_comparable(documento), numero, de_otro_modo, documento);
 }
 
-// The first condition is an equality, because only then can the database sort and join two lists of
-// documents. It ignores the slash that `numero_comparable()` writes between series and number, so "E/8000"
-// equals "/E8000". The other conditions exclude pairs such as "1/15" and "/115".
+// Begins with an equality, by which the database can sort and join two lists of documents. The equality
+// ignores the slash that `numero_comparable()` writes between series and number, so "E/8000" equals "/E8000".
+// The other conditions exclude pairs such as "1/15" and "/115".
 QString tienen_el_mismo_numero(const QString& uno, const QString& otro) {
   return QString(
              "(REPLACE(%1, '/', '') = REPLACE(%2, '/', '') AND %1 NOT SIMILAR TO '%/(S/?N)?' "

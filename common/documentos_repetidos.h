@@ -14,7 +14,7 @@ QString numero_comparable(const QString& documento);
 
 // Whether a document has a certain number. Users write the same number in two ways: as series E with number
 // 8000, or as number "E-8000" without a series. The caller passes both as SQL expressions, in the form of
-// `numero_comparable()`. With digits alone there is only one way: series 1 with number 15 isn't number 115.
+// `numero_comparable()`. But series 1 with number 15 isn't number 115.
 QString tiene_ese_numero(const QString& documento, const QString& numero, const QString& de_otro_modo);
 // Whether two documents have the same number. "S/N" and 0 count as no number.
 QString tienen_el_mismo_numero(const QString& uno, const QString& otro);

@@ -18,9 +18,8 @@ static Text f_fecha_en_letras(const Date& fecha) {
   return f_fecha_en_string(year(fecha), month(fecha), day(fecha));
 }
 
-// Lists show many months, so this counts the documents of all months of the year at once, and keeps the
-// results. If the company has few documents, it does so for all years: that takes less time than another
-// request to a server for each year.
+// Lists show many months, and each request to a server takes time. So this counts the documents of all months
+// of the year at once, and keeps the results. If the company has few documents, it counts all years.
 static Number conteo_de_documentos(const Text& mes) {
   Text otro;
   Number documentos, suyos;

@@ -68,8 +68,8 @@ Text f_id_mes_siguiente(const Text& as_id_mes) {
   return meses.front().id_periodo_mensual;
 }
 
-// Another company's closing month of December corresponds to the current company's closing month or, if there
-// is none, its December.
+// For a closing month, returns the current company's closing month. If the company has none, returns
+// the ordinary month, such as December.
 Text f_mes_en_la_empresa(const Text& as_id_mes) {
   return conexionbd.of_bd()
       .select(R"(

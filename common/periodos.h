@@ -21,8 +21,8 @@ inline QString sql_posicion_del_mes(const QString& ano = "a", const QString& mes
   return ano + ".ano || LPAD(" + mes + ".correlativo, 2, '0')";
 }
 
-// The month before, also in the year before. For the first month, and for a month of another company than the
-// current one, f_mes_anterior() returns "" and f_id_mes_anterior() null.
+// The month before, also across years. If there is none, or if the given month isn't the current company's,
+// f_mes_anterior() returns "" and f_id_mes_anterior() null.
 Text f_mes_anterior(const Text& as_id_mes);
 Text f_id_mes_anterior(const Text& as_id_mes);
 // The month after, also across years. Null for the last month, and for a month of another company than the
@@ -33,8 +33,8 @@ Text f_id_mes_siguiente(const Text& as_id_mes);
 Text f_mes_en_la_empresa(const Text& as_id_mes);
 
 Text f_nombre_periodo_mensual(const Text& as_periodo);                       // "" if there is no such month
-Date f_inicio_periodo_mensual(const Text& as_periodo);                       // 01/01/1900 if there is none
-Date f_fin_periodo_mensual(const Text& as_periodo);                          // 31/01/1900 if there is none
+Date f_inicio_periodo_mensual(const Text& as_periodo);                       // 01/01/1900 if unknown
+Date f_fin_periodo_mensual(const Text& as_periodo);                          // 31/01/1900 if unknown
 Number f_clave_numerica_periodo_mensual(const Text& as_id_periodo_mensual);  // 0 if there is no such month
 Number f_tasa_iva_periodo(const Text& as_id_periodo);                        // 0 if there is no such month
 

@@ -15,8 +15,8 @@ namespace {
 // Which stored balances and which entries are added up.
 struct Origen {
   Text ultimo_cerrado;         // the sum begins with the stored balances of this closed month
-  Text empresa, desde, hasta;  // the entries of these months are added
-  Number documentos;           // roughly how many documents are in the added months
+  Text empresa, desde, hasta;  // the sum also contains the entries from month `desde` to `hasta`
+  Number documentos;           // roughly how many documents are added up
   AsientosDeCierre cierres = AsientosDeCierre::Cuentan;
 };
 
@@ -45,8 +45,8 @@ constexpr const char* de_los_meses = R"(
                    WHERE a.idf_empresa = :empresa
                      AND %1 BETWEEN :desde AND :hasta)";
 
-// The same result as `de_los_meses`, calculated the other way round: all entries, minus those of other
-// months, of other companies and of no month.
+// The same result as `de_los_meses`: all entries, minus those of other months, of other companies and of no
+// month.
 constexpr const char* de_todos_menos_los_otros = R"(
                   SELECT idf_cuenta_contable, cantidad, 1 FROM detalles_de_diario
                    WHERE idf_documento_contable IS NOT NULL PLAN (detalles_de_diario NATURAL)

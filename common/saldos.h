@@ -50,9 +50,9 @@ Saldos movimiento_del_mes(const Text& id_periodo_mensual,
 Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
                                         AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
 
-// The same balances, for callers that have already written in the main connection's transaction. These
-// functions return errors instead of showing them, because the caller must roll back before the user reads
-// the message.
+// The same balances as above, for callers that have already written in the main connection's transaction.
+// They return errors instead of showing them, because the caller must roll back before the user reads the
+// message.
 Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_saldos_al_inicio_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento);

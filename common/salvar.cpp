@@ -10,8 +10,8 @@
 
 namespace {
 
-// Commits. If the connection breaks meanwhile, only the database knows whether the changes were stored. So
-// the user can let the program ask it.
+// Commits. If the connection breaks meanwhile, the program doesn't know whether the changes were stored. So
+// the user may let it ask the database.
 Fault confirmar(Connection& bd) {
   Fault fallo = bd.commit();
   while (bd.is_in_doubt() &&
@@ -33,7 +33,7 @@ bool deshacer_si_fallo(const Fault& fallo) {
   const Text titulo = bd.fault()            ? "Error de base de datos"
                       : fallo.title() != "" ? fallo.title()
                                             : Text("Restricción del sistema");
-  bd.rollback();  // before the message: no row stays locked while the user reads
+  bd.rollback();  // first, so that no row stays locked while the user reads the message
   if (!ya_lo_sabe) report_fault(titulo, fallo.text());
   return true;
 }

@@ -9,9 +9,9 @@
 class DataStore;
 
 // Saves the changes of several lists, in this order, in one transaction of the main connection. Returns 1, or
-// -1 after a message: then nothing was stored, and the lists keep their changes, so that they can be saved
-// again. Only if the connection broke during the commit may they have been stored: the message asks the user
-// to check.
+// -1 after a message: then nothing was stored, and the lists keep their changes, for another try. But if the
+// connection breaks during the commit, the changes may have been stored, and the message asks the user to
+// check.
 //
 // `antes` runs before the lists are written, `despues` after that. If one returns a fault, everything is
 // rolled back.

@@ -15,7 +15,8 @@ struct Tabla {
     // The reference is never empty. If an archive lacks the other row, the archive is refused. Only rows
     // without data of their own, such as leftovers of a deleted company, are left out instead.
     Necesario,
-    // Like `Necesario`, but in a full backup the reference may be empty: the repairs at the start fill it in.
+    // Like `Necesario`, but in a full backup the reference may be empty: after the restore, the program fills
+    // it in.
     Reparable,
     // The reference is never empty. A row that refers to a missing row is left out, as if both had been
     // deleted together.
@@ -35,13 +36,13 @@ struct Tabla {
   };
 
   const char* nombre;
-  const char* llave = "";  // empty if the references to other tables form the key
+  const char* llave = "";  // the key column; "" if the key consists of references
   const char* titulo;      // what the user calls the table's rows: "cuentas contables"
   // The numbers of columns that the table has had in archives; the last one is today's. After adding a
   // column, append the new number: {24, 25}.
   std::vector<int> columnas;
-  // How many of the table's columns, from the first one on, archives of version 1 contain; 0 if they lack the
-  // table.
+  // Archives of version 1 contain only this many columns of the table, from the first one on; 0 if they lack
+  // the table.
   int columnas_de_version_1 = 0;
   // The first reference leads to the row's owner: from a month to its year, for example.
   std::vector<Referencia> referencias = {};
@@ -61,9 +62,9 @@ const Tabla* buscar_tabla(const Text& nombre);  // null if the books have no suc
 const Tabla& descripcion(const Text& tabla);
 Text la_tabla(const Text& nombre);               // for a message: "la tabla de cuentas contables"
 std::map<QString, QString> nombres_de_tablas();  // the `titulo` of each table, by the table's name
-// What follows FROM in a query for the rows that a company has in a table. It joins the table to `empresas`
-// through the tables between them, such as months and years, so that the database reads only rows of this
-// company. `id` is an SQL expression for the company's key.
+// Returns the text after FROM in a query for a company's rows in a table. It joins the table to `empresas`
+// through the tables between them, such as months and years, so that the database reads only these rows. `id`
+// is an SQL expression for the company's key.
 QString de_la_empresa(const Text& tabla, const QString& id);
 
 // The tables in each kind of archive, in the order in which they are written and read.
