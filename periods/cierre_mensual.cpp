@@ -71,7 +71,7 @@ Fault revisar_que_le_toque(const std::vector<MesFiscal>& meses) {
                              f_nombre_periodo_mensual(primero->id_periodo_mensual) + "."};
 }
 
-// Closed months of later years stay closed, but get new balances, because earlier amounts may have changed.
+// Closed months of later years get new balances, because earlier amounts may have changed.
 Fault cerrar(const Text& id_mes) {
   Progress progreso("Cerrando el período", 4);
   progreso.step("Buscando los períodos");

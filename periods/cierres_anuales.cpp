@@ -20,8 +20,8 @@ struct Cierre {
   Text cual;             // "Diciembre de 2024: asiento 11, \"Asiento de cierre\""
 };
 
-// Calls `mirar` for each closing entry of the company, in the order of the months. Its second argument is
-// always the month `id_periodo_mensual`, for comparison.
+// Calls `mirar` for each closing entry of the company, in the order of the months. `este` is always the month
+// `id_periodo_mensual`, for comparison.
 Fault leer_cierres(const Text& id_periodo_mensual,
                    const std::function<void(const Cierre& cierre, const MesFiscal& este)>& mirar) {
   Connection& bd = conexionbd.of_bd();

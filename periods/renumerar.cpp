@@ -16,7 +16,7 @@ Fault numerar(const Text& id_periodo_mensual, const std::vector<Text>& documento
   Connection& bd = conexionbd.of_bd();
   Progress avance("Renumerando los documentos");
   avance.step("Guardando los números");
-  constexpr std::size_t juntos = 320;  // as many documents as four requests to the database can number
+  constexpr std::size_t juntos = 320;  // shows the progress after four requests of 80 documents
   for (std::size_t desde = 0; desde < documentos.size(); desde += juntos) {
     const std::size_t hasta = std::min(desde + juntos, documentos.size());
     std::vector<Value> numeros;

@@ -42,9 +42,9 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
          "\r\n\r\nElimínelos, ejecute este cierre y después otra vez los de esos meses.";
 }
 
-// Proposes the month for the closing entry. If 2024 is the last year that has one, this is the last month of
-// 2025. But if the last month of 2024 is still open, it is proposed again until 2025 has ended, and longer if
-// corrections of 2024 still have to be closed.
+// Proposes the last month of the year after the last annual closing, such as 2025. But while the last month
+// of 2024 is open, the user may want to close corrections of 2024. So that month is proposed until 2025 has
+// ended, and even then if there are such corrections.
 int mes_propuesto(const DataStore& meses) {
   const int ultimo = meses.find_where("termina_el_ano = 'S' and ano >= ultimo_cerrado");
   const int sigue = meses.find_where("termina_el_ano = 'S' and ano > ultimo_cerrado and ya_termino = 'S'");
@@ -163,8 +163,8 @@ void w_cierre_anual::ue_cierre_anual() {
   if (wf_confirmar_cuentas() && wf_confirmar_mes()) wf_cerrar();
 }
 
-// Asks before the result goes to a cash account: the balance sheet leaves out closing entries that contain
-// cash and equity.
+// Asks before the result goes to a cash account: the balance sheet would take the entry for one that closes
+// all accounts, and leave it out.
 bool w_cierre_anual::wf_confirmar_cuentas() {
   Text efectivo = "";
   for (const auto& destino : destinos)
@@ -184,8 +184,8 @@ bool w_cierre_anual::wf_confirmar_cuentas() {
                                   "meses.");
 }
 
-// The closing entry distributes all that income, costs and expenses contain. So the user is asked if the year
-// hasn't ended, or if the year before hasn't been closed. If they contain nothing, wf_cerrar() refuses.
+// Asks before the closing entry distributes the result of an unfinished year, or the results of two years
+// together. If there is no result to distribute, asks nothing, because wf_cerrar() refuses.
 bool w_cierre_anual::wf_confirmar_mes() {
   if (!ib_hay_resultados) return true;
   const DataStore& meses = dw_1.child("id_mes");
@@ -276,8 +276,8 @@ Fault w_cierre_anual::wf_cerrar_cuentas_de_resultados(DataStore& lineas) {
   return no_se_genero + ". Las cuentas de resultados ya están en cero al final de este mes.";
 }
 
-// Adds the lines that receive the result. If the result has changed since the window showed it, the entry
-// doesn't balance and is refused.
+// Adds the lines for tax, reserve and profit as the window shows them. If the result has changed since, the
+// entry doesn't balance and is refused.
 Fault w_cierre_anual::wf_agregar_cuentas_balance(DataStore& lineas) {
   Number diferencia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila) diferencia += lineas.get(fila, "cantidad");

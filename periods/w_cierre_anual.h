@@ -33,7 +33,7 @@ class w_cierre_anual : public Window {
 
   DataWindow dw_1{*this, "dw_1", "dw_cierre_anual", {18, 188, 3130, 940}};
   DataWindow dw_2{*this, "dw_2", "dw_datos_poliza_de_cierre", {18, 1148, 3130, 500}};
-  Number idec_repartido;  // part of the year's result that earlier entries have closed
+  Number idec_repartido;  // the part of the year's result that earlier closing entries have distributed
   bool ib_hay_resultados = false;
   vo_botones uo_1{*this, "uo_1", {18, 12, 2217, 168}};
 };

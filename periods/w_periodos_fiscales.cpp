@@ -13,7 +13,7 @@
 
 namespace {
 
-// References to a month that keep its year from being deleted.
+// References to a month that prevent the deletion of its year.
 constexpr struct {
   const char *tabla, *columna, *mensaje;
 } usos[] = {
@@ -168,7 +168,7 @@ Fault w_periodos_fiscales::wf_antes_de_salvar() {
   return {};
 }
 
-// Checks the months only when all are written, since two may have swapped their dates.
+// Checks the dates after all months are written: while two months swap dates, both have the same date.
 Fault w_periodos_fiscales::wf_despues_de_salvar() {
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)
     if (!dw_2.get(fila, "mes").same_as(dw_2.original(fila, "mes")))

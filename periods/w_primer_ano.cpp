@@ -1,4 +1,4 @@
-// Proposes last year, and asks before it accepts a very old one.
+// Proposes last year as the first fiscal year, and asks before it accepts a very old one.
 #include "periods/w_primer_ano.h"
 
 #include "app/globales.h"

@@ -65,7 +65,7 @@ void w_proceso_renumerar_periodo_mensual::ue_cambiar() {
           is_mes,
       icon::Question, button::SiNoCancelar);
   if (respuesta == 1) return guardar();
-  if (respuesta == 2) return;  // "No": the user goes on looking at the new numbers
+  if (respuesta == 2) return;  // "No" saves nothing, but the list still shows the new numbers
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, numero, dw_1.original(fila, numero));
 }
 
@@ -76,9 +76,9 @@ void w_proceso_renumerar_periodo_mensual::guardar() {
   Connection& bd = conexionbd.of_bd();
   if (const Fault fallo = renumerar_mes(is_id_periodo_mensual, documentos)) {
     const bool es_de_la_base = bool(bd.fault());
-    bd.rollback();  // before the message: no row stays locked while the user reads
+    bd.rollback();  // first, so that no row stays locked while the user reads the message
     messagebox(es_de_la_base ? "Alerta" : "Restricción del sistema", fallo.text());
-    if (!es_de_la_base) wf_recuperar(is_id_periodo_mensual);  // another workstation has changed the month
+    if (!es_de_la_base) wf_recuperar(is_id_periodo_mensual);  // shows what another workstation has changed
   } else if (salvar_listas({}) == 1) {
     dw_1.clear_flags();
     avisar_a_las_ventanas("ue_documentos_cambiados");
