@@ -56,7 +56,7 @@ bool CamposDelTotal::distribuir() {
 }
 
 bool CamposDelTotal::distribuir_en_dialogo() {
-  // Purchases have no exports, only exempt parts.
+  // -1 tells the dialog that "exports" are exempt amounts, because purchases have no exports.
   const int lado = documento_.es_de_compras() ? -1 : 1;
   return open_window("w_iva_de_documento",
                      structdef_parametros_iva{&encabezado_, documento_.get("nit"), lado})
@@ -92,7 +92,7 @@ bool CamposDelTotal::aceptar_retencion(const Value& retencion) {
 // new suppliers are petrol stations.
 void CamposDelTotal::elegir_columna() {
   constexpr int combustibles = 3;
-  static std::map<QString, int> anteriores;  // the last column for each document type, in any sheet
+  static std::map<QString, int> anteriores;  // the column last chosen for each type, in any sheet
   int& del_tipo = anteriores.try_emplace(documento_.get("idf_documento").text(), 1).first->second;
   int columna = total_.columna();
   if (columna == 0) columna = del_tipo;

@@ -26,7 +26,7 @@ bool aceptar_cuenta(DataStore& lineas, int fila, const Text& cuenta, const Empre
   const Text anterior = lineas.get(fila, "cuenta");
   if (cuenta == anterior) return true;
   if (!exigir_linea_nueva(lineas, fila)) {
-    lineas.set(fila, "cuenta", anterior);  // puts the former code back into the field
+    lineas.set(fila, "cuenta", anterior);
     return false;
   }
   Text nombre;
@@ -211,7 +211,7 @@ int w_ingreso_de_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "debe" || campo == "haber") {
     const Value cantidad = texto == "" ? Value() : Number(texto);
     const char* el_otro = campo == "debe" ? "haber" : "debe";
-    // If the user clears the debit of a line that has a credit, or the reverse, the amount stays.
+    // A line has a debit or a credit: clearing one field must not clear the amount in the other.
     if (cantidad.is_null() && !dw_2.get(fila, el_otro).is_null()) return 0;
     dw_2.set(fila, "cantidad", campo == "debe" ? cantidad : -cantidad);
     dw_2.set(fila, el_otro, null);

@@ -61,7 +61,7 @@ void w_ingreso_de_documento::ue_ayuda_en_linea() {
   }
   if (escribe_en(dw_1, "valor") && documento.lleva_iva()) {
     const bool sigue = campos_del_total.distribuir() && !documento.esta_guardado();
-    wf_acomodar();                 // the field of the withheld tax may be shown or hidden now
+    wf_acomodar();                 // the field of the withheld tax may have appeared or disappeared
     if (sigue) dw_1.next_field();  // moves the cursor on, as Enter does after a total
   }
 }
@@ -85,7 +85,7 @@ void w_ingreso_de_documento::ue_numerar() {
 int w_ingreso_de_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   const Text texto = trim(escrito);
   if (!wf_no_es_cuenta(dw_1, texto) || !wf_aceptar_campo(campo, texto)) return refused_and_told;
-  if (campo == "valor") wf_acomodar();  // the field of the withheld tax may be shown or hidden now
+  if (campo == "valor") wf_acomodar();  // the field of the withheld tax may have appeared or disappeared
   const bool es_una_parte = es_parte_de_la_descripcion(campo);
   if (es_una_parte) poner_texto(dw_1, dw_2, campo, texto == "" ? null : texto);
   // 2 keeps what was set above in place of what was typed: the NIT as it is registered, the total as it was
@@ -140,8 +140,8 @@ void w_ingreso_de_documento::ue_enfocar() {
   dw_1.set_column("fecha");
 }
 
-// Asks about an account code in a field for a text or an amount: the user may have pressed Enter once too
-// often. The next amount would then go to the account that the program has proposed. Only codes of accounts
+// Asks about an account code in a field for a text or an amount: if the user has pressed Enter once too
+// often, his next amount would be booked on the account that the program has proposed. Only codes of accounts
 // that take entries are recognised, because most amounts are shorter or end in more zeros. Fields that
 // normally hold numbers aren't checked.
 bool w_ingreso_de_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
@@ -167,8 +167,8 @@ bool w_ingreso_de_documento::wf_aceptar_numero(const Text& numero) {
   return numeracion.se_repite(numero) ? wf_repetir_numero() : !fallo_la_consulta();
 }
 
-// The user can't foresee this question, and may have typed on for the next fields. So `es_previsible` is
-// false: otherwise these keys would cancel the question, and the description would go into the number.
+// The user can't foresee this question, and may already be typing the next fields. So `es_previsible` is
+// false: otherwise these keys would choose "Cancelar", and the description would be typed into the number.
 bool w_ingreso_de_documento::wf_repetir_numero() {
   const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
                                                 .opcion1 = "Ingresarlo",
@@ -220,6 +220,6 @@ bool w_ingreso_de_documento::wf_aceptar_nit(const Text& as_nit) {
     return true;
   };
   if (!total.cambiar_de_nit(nit, poner)) return false;
-  wf_acomodar();  // the fields of the name and the withheld tax may be shown or hidden now
+  wf_acomodar();  // the fields of the name and the withheld tax may have appeared or disappeared
   return true;
 }

@@ -53,8 +53,8 @@ std::vector<Text> cuentas_de(const DocumentoContable& documento, const Terceros&
            gs_id_empresa, gs_clasificacion_cuentas_por_cobrar, gs_clasificacion_cuentas_por_pagar);
        c.fetch(cuenta);)
     cuentas.push_back(cuenta);
-  // A type for payments may name no account for the total, so that the user chooses cash or a bank. Then the
-  // type's account for the complement is that of the customers or suppliers.
+  // The type's account for these customers or suppliers. If a type for payments names no account for the
+  // total, because the user chooses cash or a bank, this is its account for the complement.
   const Text propia =
       coalesce(documento.del_tipo("cuenta_" + suyos.abreviatura), documento.del_tipo("cuenta_complemento"));
   for (const char* del_tipo : {"docto", "iva", "isr", "isr_credito", "complemento"})

@@ -30,7 +30,7 @@ void LineasCopiadas::poner(const std::vector<LineaCopiada>& copia, const LineaNu
       fila = lineas_.row_count();
     }
     poner_cantidad(lineas_, fila, cantidad);
-    // Without "0.00" in the credit, Enter leads to the debit first.
+    // Clears the credit of 0.00, because Enter would skip the debit of a line with a credit.
     if (cantidad == 0 && copia[i].va_sin_importe) lineas_.set(fila, "haber", null);
   }
 }

@@ -84,7 +84,7 @@ void LineasDelTotal::tomar(Parte& parte, const char* campo, const Value& valor) 
 }
 
 void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva& nueva) {
-  Number sin_deducir;  // the change of a VAT whose line the user has deleted: the expense line gets it
+  Number sin_deducir;  // if the user has deleted the VAT line, the expense line gets the change of the VAT
   for (Parte& parte : partes_) {
     const Number ahora = cantidad_en(montos, parte), antes = std::exchange(parte.cantidad, ahora);
     // No line was written for this part while its amount was 0. If the user has typed a line on its account,
@@ -106,8 +106,8 @@ void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva
   }
 }
 
-// Adds a line for the part. An unsaved expense line is moved behind it: the user replaces the account there
-// and goes on in the line below, where he would overwrite a tax.
+// Adds a line for the part. An unsaved expense line is moved to the end, because the user types his accounts
+// from this line on, and would overwrite a tax below it.
 int LineasDelTotal::agregar(Parte& parte, const LineaNueva& nueva) {
   const int fila = linea_libre(lineas_, nueva);
   poner_cuenta(lineas_, fila, parte.cuenta);

@@ -14,8 +14,8 @@ class LineasDelTotal {
   explicit LineasDelTotal(DataStore& lineas) : lineas_(lineas) {}
 
   void olvidar() { partes_.clear(); }  // call this when the lines were replaced
-  // Finds the line of each part of the total whose key isn't known yet. `montos` are the amounts that the
-  // total has booked so far.
+  // Looks for the lines of those parts of the total (such as the VAT) whose lines aren't known yet. `montos`
+  // are the amounts that the total has booked so far.
   void reconocer(const std::vector<Monto>& montos);
   // Books another total: each line changes by the difference, so corrections by the user remain. Lines that
   // the user has deleted aren't written again.
@@ -51,8 +51,8 @@ class LineasDelTotal {
   void tomar(Parte& parte, const char* campo, const Value& valor);
 
   int fila_de(const Parte& parte) const;
-  Number cantidad_de(const Parte& parte) const;  // the amount in its line
-  const Parte* parte_en(int fila) const;         // null if the line is the user's own
+  Number cantidad_de(const Parte& parte) const;
+  const Parte* parte_en(int fila) const;  // null if the line is the user's own
   const Parte* parte_de(Monto::Papel papel) const;
 
   DataStore& lineas_;

@@ -39,7 +39,7 @@ bool MesContable::acepta(const Date& fecha) {
                      nombre + " con fecha " + string(fecha) + ".\r\nNo: se escribe otra fecha.",
                  icon::StopSign, button::SiNo, 2) != 1)
     return false;
-  const bool es_de_cierre = day(inicio) > 1;  // late invoices don't go into the closing month
+  const bool es_de_cierre = day(inicio) > 1;  // the month for closing entries, which gets no late invoices
   if (fecha < inicio && !es_de_cierre) atrasos_aceptados.insert(su_mes);
   return true;
 }

@@ -49,8 +49,8 @@ void redondear_las_partes(Copia& copia) {
     }
 }
 
-// Balances the copy: its expense or income lines divide what the other lines leave, in proportion to their
-// amounts. The last one gets the remaining cents.
+// Balances the copy by changing the amounts of its expense or income lines in proportion. The last of them
+// gets the remaining cents.
 //
 // Lines on the same side as the total, debit or credit, keep their amounts: they are parts of the total that
 // were paid in another way, for example in cash.
@@ -75,8 +75,8 @@ void repartir_el_resto(Copia& copia, const Number& del_total) {
 }
 
 // Completes the copy of a model whose lines have accounts but no amounts. `de_su_tipo` are the total and the
-// taxes of the model, `alli` those of the new document. They get their lines, on the accounts of the new
-// type. If one other line is left, it gets the expense. If several are left, the user divides the expense.
+// taxes of the model, `alli` those of the new document, which get lines on the accounts of the new type. If
+// one other line is left, it gets the expense. If several are left, the user divides the expense.
 Copia poner_importes(Copia copia, const std::vector<Monto>& de_su_tipo, const std::vector<Monto>& alli,
                      const Text& descripcion) {
   const auto es_un_gasto = [](const Monto& monto) { return monto.papel == Monto::Complemento; };
@@ -165,8 +165,8 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   const std::vector<Monto> aqui = montos_de(documento, tasas_de(documento));
   if (sin_importes_) return poner_importes(std::move(copia), aqui, alli, del_nuevo.compuesta);
 
-  // Adds the lines that the model lacks. Taxes come before the expense: the user replaces its account and
-  // goes on in the line below, where he would overwrite a tax. Lines with an amount of 0 are added, too,
+  // Adds the lines that the model lacks. Taxes come before the expense line, because the user types his
+  // accounts from this line on, and would overwrite a tax below it. Lines with an amount of 0 are added, too,
   // because `LineasCopiadas` recognises each line by its place in the copy.
   for (const Monto::Papel papel : {Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
     const auto suyo = std::ranges::find(alli, papel, &Monto::papel);
@@ -175,8 +175,8 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
       copia.insert(std::ranges::find(copia, Monto::Complemento, &LineaCopiada::papel),
                    {{papel, suyo == alli.end() ? Cuenta() : suyo->cuenta, 0}, del_nuevo.compuesta});
   }
-  // Leaves out taxes for which the type of `otro` has no account. But if the type has no account for the
-  // total, either, the user books it by hand: then all copied lines stay.
+  // Sets copied taxes to 0 if the new document's type has no account for them. But if this type has no
+  // account for the total, either, the user books the total by hand, and all copied lines stay.
   const bool contabiliza_su_total = !otro.del_tipo("cuenta_docto").is_null();
   const bool se_queda = conserva_la_cuenta_del_total && total_en_otra_cuenta(otro) > 0;
   for (LineaCopiada& linea : copia) {
@@ -189,15 +189,15 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     }
     if (!es_el_total || !se_queda) linea.cuenta = suyo->cuenta;
     if (faltan_totales) continue;
-    // The line of the total may hold only a part of it: 80 of 100, if 20 were paid in cash. So for a total of
-    // 200 it gets 160, not 200. Only a difference that comes from other taxes is added here.
+    // This line may hold only a part of the total: 80 of 100, if 20 were paid in cash. For a total of 200 it
+    // already has 160, so only a difference in the taxes is added.
     if (es_el_total)
       linea.cantidad += suyo->cantidad - en_proporcion(aqui.front().cantidad);
     else
       linea.cantidad = suyo->cantidad;
   }
-  // The line that holds the whole total. If the type has no account for the total, it is the line with that
-  // amount.
+  // The line that holds the whole total. If the type has no account for the total, this is the line whose
+  // amount equals the document's total.
   const auto total = std::ranges::find_if(copia, [&](const LineaCopiada& linea) {
     return contabiliza_su_total ? linea.papel == Monto::Documento && linea.cantidad == alli.front().cantidad
                                 : concuerdan(abs(linea.cantidad), abs(valor));

@@ -11,8 +11,8 @@ bool NombreDeCliente::seguir_a(const Text& nit) {
   const bool es_a_mano = nit == documento_.get("nit") && documento_.get("nombre") != registrado_;
   if (es_a_mano) return true;
   olvidar();
-  // Only documents of the sales book need the customer's name. But if another sale has a name, it must change
-  // with the customer.
+  // Only documents of the sales book need the customer's name. But if a sale outside this book already has a
+  // name, the name must change with the customer.
   const bool lo_lleva = forma::en_libro_de_ventas(documento_.forma()) ||
                         (documento_.es_de_ventas() && coalesce(documento_.get("nombre"), "") != "");
   return nit == "" || !lo_lleva || tomar(nit);

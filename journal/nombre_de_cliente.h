@@ -1,5 +1,5 @@
-// The customer's name in a sale. It comes from the register, together with the NIT. If the user types another
-// name, that one stays.
+// The customer's name in a sale. It comes from the register of customers and suppliers. If the user types
+// another name, that one stays.
 #pragma once
 
 #include "journal/documento_contable.h"
@@ -10,8 +10,8 @@ class NombreDeCliente {
 
   // If the customer's name can't be read, the document stays as it is. `seguir_a()` and `poner_al_dia()` then
   // return false after a message.
-  bool seguir_a(const Text& nit);  // takes the name of a NIT that is about to be entered
-  bool poner_al_dia();             // takes the name that the register has now
+  bool seguir_a(const Text& nit);  // fills in the registered name of a NIT that is about to be entered
+  bool poner_al_dia();             // fills in the name as it is registered now
   void leer_guardado();            // reads the stored name and NIT, which a save of the register has changed
   void olvidar() { registrado_ = null; }
 

@@ -12,8 +12,8 @@
 namespace {
 
 // An SQL condition: whether a type and `otro`, the type of the new document, write cheques on the same bank
-// account. It compares the companies, too, because a type that was copied from another company may still name
-// a bank account there.
+// account. Both types must belong to the same company, because a type that was copied from another company
+// may still name a bank account of that company.
 QString emite_cheques_del_mismo_banco(const char* tipo) {
   return QString(
              "(%1.idf_empresa = otro.idf_empresa AND %1.idf_cuentabancaria = otro.idf_cuentabancaria "
@@ -106,9 +106,8 @@ bool NumeroDeDocumento::es_ninguno(const Text& numero) {
   return numero.text().contains(ninguno);
 }
 
-// Locks one row of the table `documentos`, so that two workstations can't store the same number at once. It
-// is the same row for all types that share their numbers or may share a chequebook: that of the first such
-// type.
+// Locks one row of the table `documentos`, so that two workstations can't store the same number at once.
+// Types that share their numbers or may share a chequebook lock the same row: that of the first type.
 bool NumeroDeDocumento::esta_tomado() {
   const Text numero = coalesce(documento_.get("numero"), "");
   if (es_ninguno(numero) || conserva_su_numero()) return false;

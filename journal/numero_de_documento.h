@@ -21,7 +21,7 @@ class NumeroDeDocumento {
  public:
   explicit NumeroDeDocumento(const DocumentoContable& documento) : documento_(documento) {}
 
-  // The number that the key * enters: the first free one, counted from the last number that was stored here
+  // The number that the key * enters: the first free one, counted from the last number that this sheet stored
   // with the same type and series, or else from the highest one in the books. If that last document is
   // deleted, its number is free again. Null if there is no number to count from.
   Text siguiente();
@@ -46,8 +46,8 @@ class NumeroDeDocumento {
   Text& ultimo() { return ultimos_[documento_.get("idf_documento") + " " + en_su_serie("")]; }
 
   const DocumentoContable& documento_;
-  std::map<Text, Text> ultimos_;  // the last numbers stored here, by type and series
+  std::map<Text, Text> ultimos_;  // the last numbers that this sheet stored, by type and series
   Text dado_ = null;              // the document's key, and the number that `siguiente()` gave it
-  // Each holds the key of the document, and the keys of the other documents with its number.
+  // Each text contains the key of this document, and those of other documents with its number.
   Text encontrados_, permitidos_;
 };

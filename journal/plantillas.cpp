@@ -23,9 +23,9 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
   return false;
 }
 
-// Asks whether the copied total stays on its account, if the document's type names another one. A user may
-// have chosen the old account, or the type may have named it at that time. If the entry already has a line on
-// one of these two accounts, the total goes there without a question.
+// If the model has its total on another account than the document's type names, asks whether the copy keeps
+// this account: a user may have chosen it, or the type may have named it then. If the entry already has a
+// line on one of the two accounts, the total goes there without a question.
 void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const DocumentoContable& documento,
                                 const DataStore& lineas) {
   const int fila = modelo.total_en_otra_cuenta(documento);

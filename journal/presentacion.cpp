@@ -18,7 +18,7 @@ const std::vector<DrawingObject>& diseno(const DataStore& dw) {
   return Definition::named(dw.definition().name)->objects;
 }
 
-// The objects of one row in the design, and all rows by their vertical position there.
+// `Fila`: the objects of one row. `Filas`: all rows, by their vertical position in the design.
 using Fila = std::vector<const DrawingObject*>;
 using Filas = std::map<int, Fila>;
 

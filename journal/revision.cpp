@@ -31,7 +31,8 @@ using Revision = Hallazgos(const DocumentoContable& documento, const DataStore& 
 // A value for `Hallazgo::campo`: the cursor goes to where the next account is typed.
 const Name siguiente_cuenta = "cuenta";
 
-// Lines of 0.00 book nothing. They are an entry only if the total is 0, too: then they serve as a template.
+// Whether there is an entry. Lines of 0.00 count only if the total is 0, too, as in a template without
+// amounts.
 bool tiene_asiento(const DocumentoContable& documento, const DataStore& lineas) {
   return lineas.find_where(documento.cantidad("valor") == 0
                                ? "not isnull(cuenta_contable) and not isnull(cantidad)"
@@ -125,7 +126,7 @@ Hallazgos falta_lo_que_el_tipo_requiere(const DocumentoContable& documento, cons
            .campo = faltan.front()}};
 }
 
-// The account may have been meant for another line, such as the expense that the program has written.
+// The user may have meant this account for another line, such as the expense that the program has written.
 Hallazgos una_cuenta_no_tiene_cantidad(const DocumentoContable&, const DataStore& lineas, TotalDeDocumento&) {
   Hallazgos hallazgos;
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
@@ -171,7 +172,7 @@ Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& li
            .campo = siguiente_cuenta}};
 }
 
-// Without a NIT, the ledger would owe or claim a VAT that no VAT book shows, and a spoiled invoice would be
+// Without a NIT, the ledger would owe or claim a VAT that no VAT book shows, and an annulled invoice would be
 // in no book at all.
 Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento&) {
   const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
@@ -188,8 +189,8 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas
 // would double them.
 //
 // But an office that closes all accounts at the end of a year needs such an entry, perhaps in the month of
-// the closing. So balances that this month has closed don't count, even if later entries have filled the
-// accounts again.
+// the closing. So a balance that was closed this month causes no question, even if later entries have filled
+// the account again.
 //
 // An opening entry for one forgotten account doubles only the balance of its counter-account. So the user is
 // asked only if balances in debit and in credit would be doubled.
@@ -261,9 +262,9 @@ Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const Data
            .campo = siguiente_cuenta}};
 }
 
-// Whether the entry contains the total, with or without the withheld tax: as its sum, in one line, or as the
-// sum without one line, as in a payroll that was paid in two ways. A stored document without VAT isn't
-// checked while its total is unchanged, because no book depends on it.
+// Whether the entry contains the total, with or without the withheld tax: in one line, as the sum of the
+// debits, or as this sum less one line, such as the deductions from a payroll. A stored document without VAT
+// isn't checked while its total is unchanged, because no book depends on it.
 bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas) {
   if (documento.esta_guardado() && !documento.lleva_iva() && documento.sigue_igual("valor")) return true;
   const Number total = abs(documento.cantidad("valor")), neto = abs(lo_que_lleva_el_total(documento));

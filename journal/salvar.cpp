@@ -18,7 +18,7 @@ void quitar_lineas_vacias(DataStore& lineas) {
   for (int fila = lineas.row_count(); fila > 0; --fila) {
     const Value cantidad = lineas.get(fila, "cantidad");
     const bool se_va = lineas.get(fila, "cuenta_contable").is_null()
-                           ? is_new(lineas.status(fila))  // old books have stored lines without account
+                           ? is_new(lineas.status(fila))  // stored ones stay: old books have such lines
                            : hay_cantidades || cantidad.is_null();
     if (espera_cuenta(lineas, fila))
       lineas.set_status(fila, RowStatus::New);  // the empty line isn't stored, even with a description
@@ -97,8 +97,8 @@ Text w_documentos_contables::wf_cual() const {
 }
 
 // Annuls the document: it keeps its number, and the next save removes its amounts and its lines. A new
-// document only needs a number for this, because a spoiled invoice never had amounts. The user is asked about
-// a missing NIT only in sales, because only the sales book shows annulled documents.
+// document only needs a number, because an invoice may be spoiled on paper before it has amounts. The user is
+// asked about a missing NIT only in sales, because only the sales book shows annulled documents.
 void w_documentos_contables::ue_anular() {
   if (!wf_exigir_documento() || !wf_aceptar()) return;
   if (!documento.esta_guardado() && coalesce(documento.get("numero"), "") == "")
@@ -175,8 +175,8 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
 }
 
 // Another workstation may have stored this number meanwhile, perhaps in another month. If the key * gave it,
-// the document gets the next free number. Returns false if the user must be asked: about a number that he
-// typed, or if a cheque of another type has the next one.
+// the document gets the next free number. Returns false if the user must be asked, because he typed the
+// number himself, or a cheque of another type already has the next one.
 bool w_documentos_contables::wf_numero_libre() {
   if (!numeracion.esta_tomado()) return true;
   if (!numeracion.fue_dado(dw_1.get(1, "numero"))) return false;
@@ -215,7 +215,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (es_nuevo && !wf_hay_cambios()) return true;  // nobody has typed anything
   const Number retencion = documento.cantidad("retencion_isr");
   if (!nombre_de_cliente.poner_al_dia() || !total.poner_al_dia()) return false;
-  // The field of the withheld tax may be shown or hidden now.
+  // The field of the withheld tax may have appeared or disappeared.
   if (retencion != documento.cantidad("retencion_isr")) wf_acomodar();
   if (!wf_esta_completo() || !nombre_de_cliente.poner_al_dia()) return false;
   const Text id = dw_1.get(1, "id_documento_contable");

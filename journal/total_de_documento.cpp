@@ -101,10 +101,10 @@ bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
   });
 }
 
-// The expense is replaced on whatever account it is, but the total and the taxes only on the account that the
-// type names.
+// The template replaces the expense line on any account, but the total and the taxes only on the accounts
+// that the document's type names.
 //
-// If the template leaves the expense to the user, stored lines stay: he has typed their amounts.
+// If the template has no amount for the expense, stored lines stay, because the user has typed their amounts.
 std::vector<int> TotalDeDocumento::filas_reemplazables(const Modelo& plantilla) const {
   const bool es_copia = copiadas_.modelo();
   const bool deja_el_gasto =
@@ -290,14 +290,14 @@ Text TotalDeDocumento::discrepancia() const {
   const bool es_de_banco = !documento_.del_tipo("cuenta_bancaria").is_null(),
              lleva_iva = documento_.lleva_iva();
   // A document without VAT and without a bank is only checked if its header has or had a withheld tax. If
-  // not, a line on the account for this tax holds another one, such as that of a payroll.
+  // not, a line on the account for withheld tax holds some other tax, such as that of a payroll.
   const bool retiene =
       documento_.cantidad("retencion_isr") != 0 || coalesce(documento_.original("retencion_isr"), 0) != 0;
   if (!lleva_iva && !es_de_banco && !retiene) return "";
 
-  // The user may have put a tax on another account than the type names. So a line with the same amount counts
-  // as the tax, whatever its account. Exceptions are the accounts of the expense line, and income, costs and
-  // expenses if the type books the tax elsewhere.
+  // The user may have put a tax on another account than the type names. So any line with the amount of the
+  // tax counts as the tax, except on the account of the expense. On other accounts of income, costs or
+  // expenses it counts only if the type books the tax on such an account.
   const Value del_gasto[] = {documento_.del_tipo("cuenta_complemento"),
                              asiento_.get(lineas_.fila_de(Monto::Complemento), "cuenta_contable")};
   Text otro = "";
@@ -328,8 +328,8 @@ Text TotalDeDocumento::discrepancia() const {
     else if (monto.papel == Monto::Documento && es_de_banco && banco.is_null())
       revisar(monto.cuenta.id, monto.cantidad, " en el banco", false);
   // If the total is 0, a document with VAT must book nothing. A bank's document without VAT may move amounts
-  // between other accounts, because `revisar` has already checked the bank's own. But if the bank's account
-  // isn't known, such a document must book nothing, either.
+  // between other accounts, because `revisar` has already checked the bank's account. But if this account
+  // isn't known, the document must book nothing, either.
   if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || (es_de_banco && banco.is_null())))
     otro = comparar(suma, 0);
   return otro;

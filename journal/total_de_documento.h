@@ -27,9 +27,9 @@ class TotalDeDocumento {
   bool retener(const Value& retencion);
   // Deletes a line. If the program wrote it for the total, it isn't written again.
   bool eliminar_linea(int fila);
-  // Call this before a save. If the accounts of the type or the tax rates have changed since a new document
-  // was booked, it is booked again, because the balances of customers, suppliers and banks are calculated
-  // with the present ones. A withheld tax that the user has typed stays.
+  // Call this before a save. If the type's accounts or the tax rates have changed since a new document was
+  // booked, it is booked again, because the balances of customers, suppliers and banks are calculated with
+  // the type's present accounts. A withheld tax that the user has typed stays.
   bool poner_al_dia();
 
   // ---- lines copied from another document; call `leer()` first
@@ -45,7 +45,7 @@ class TotalDeDocumento {
   bool lleva_su_total() const { return lineas_.fila_de(Monto::Documento) > 0; }
 
   void olvidar();  // call this when another document is shown
-  // The expense line that the next account replaces; 0 if there is none.
+  // The expense line whose account the next typed account replaces; 0 if there is none.
   int fila_del_gasto_propuesto() const { return lineas_.fila_del_gasto_propuesto(); }
 
   // ---- in the VAT books

@@ -159,8 +159,8 @@ void w_consulta_documentos::wf_mostrar(int fila, const DataStore& documento) {
   for (const Definition::Column& columna : documento.definition().columns)
     if (dw_1.definition().column_index(columna.name) >= 0)
       dw_1.set(fila, columna.name, documento.get(1, columna.name));
-  // The loop has copied the month of the bank's statement, because its column has the same name. But the list
-  // must show the month in which the document was entered.
+  // In the document's definition, this column is the month of the bank reconciliation. But the list must show
+  // the month in which the document was entered.
   dw_1.set(fila, "periodos_mensuales_nombre",
            f_nombre_periodo_mensual(documento.get(1, "idf_periodo_mensual")));
 }

@@ -1,5 +1,5 @@
-// A window that searches all documents of the company, and reverses them. It also tells the user the month of
-// a document's reversal, or that of the document that was reversed.
+// A window that searches all documents of the company, and reverses them. For a reversed document it also
+// shows the month of its reversal, for a reversal the month of the reversed document.
 #pragma once
 
 #include "ui/base/w_base_consultas.h"
@@ -16,8 +16,8 @@ class w_consulta_documentos : public w_base_consultas {
   void ue_relacionado() override;
   void ue_imprimir();
 
-  // The commands act on the document that was clicked or reached last, even if the user has scrolled away
-  // from it. Before there is one, they act on the first document in view.
+  // These functions make the commands act on the document that was clicked or reached last, even if the user
+  // has scrolled away from it. Before there is one, they act on the first document in view.
   int dw_1_ue_recuperar() override;
   void dw_1_rowfocuschanged(int fila);
   int dw_1_itemchanged(int fila, Text campo, Text dato);

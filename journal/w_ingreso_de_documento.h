@@ -33,7 +33,7 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   void dw_1_rowfocuschanged(int) { wf_mostrar_documento(); }
 
   // ---- the lines (detalles.cpp)
-  void ue_catalogos_cambiados();  // shows accounts with their new codes and names
+  void ue_catalogos_cambiados();
   void ue_buscar_cuenta();
   void ue_eliminar_detalle();
   int dw_2_ue_tecla(int key, int flags);
