@@ -156,8 +156,8 @@ TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {
       << "No asks for another one";
 }
 
-// An entry that closes only accounts of the balance sheet causes no question: some offices open their books
-// by reversing it.
+// The user is asked only if the entry closes income, costs or expenses: some offices open their books by
+// reversing the closing of the balance sheet.
 TEST_F(Consulta, revertir_en_otro_ano_el_cierre_de_los_resultados_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   write_months(bd, 2025);

@@ -20,7 +20,6 @@ class Correcciones : public ConImpuestos {
   static Paso campo(const char* nombre, const char* texto) {
     return [=](Ventana& hoja) { hoja.escribir(nombre, texto).tecla(Key::Enter); };
   }
-  // Types into an existing line.
   static Paso linea(int fila, const char* campo, const char* texto) {
     return [=](Ventana& hoja) {
       hoja.clic(campo, fila);
@@ -195,7 +194,7 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
         }},
        "601002 60.00, 101002 -33.33"},
   };
-  // Without this change, the save would ask about the supplier's balance in all cases in which cash was paid.
+  // Keeps the save from asking about the supplier's balance in the cases in which cash was paid.
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE documentos SET signo_cxp = 0"));
   for (const auto& [caso, tipo, pasos, asiento] : casos) {
     SCOPED_TRACE(caso);
@@ -385,8 +384,8 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
         salvar_asi("No",
                    "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
                    "saldos. ¿Desea salvarlo así?"),
-        // The VAT may be on another account than the type names. But the save asks if it is on the account of
-        // the expense, or on any account of income, costs or expenses.
+        // The user may put the VAT on another account than the type names. The save asks only if this is the
+        // account of the expense, or one of income, costs or expenses.
         linea(3, "debe", "1000"), borrar(2), nueva("101005", "120"), salvar_asi("No", aparte),
         linea(3, "cuenta", "601002"), salvar_asi("No", aparte), linea(3, "cuenta", "102001"),
         linea(2, "cuenta", "102001"), salvar_asi("No", aparte), linea(2, "cuenta", "101005"), salvar()})
@@ -403,7 +402,8 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   hoja.escribir("descripcion", "Luz").tecla(Key::F11);
 }
 
-// The type books the income tax of a sale as an expense, since today on another account.
+// The type now names another expense account for the income tax. The save of an older sale doesn't ask about
+// this.
 TEST_F(Correcciones, un_isr_que_el_tipo_lleva_a_otro_gasto_no_se_pregunta) {
   Ventana hoja = abrir("ISR").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso : {total("1120"), salvar()}) paso(hoja);
@@ -440,7 +440,8 @@ TEST_F(Correcciones, un_cheque_por_otro_valor_que_su_total_se_pregunta) {
   EXPECT_EQ(asiento(hoja), "101002 -450.00, 201003 -50.00, 201001 500.00");
 }
 
-// Reports on banks, customers and suppliers use the document's total and NIT, the ledger uses its lines.
+// Reports on banks, customers and suppliers use the document's total and NIT, the ledger uses its lines. So
+// the save asks if they differ.
 TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
@@ -544,20 +545,20 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
 }
 
 // With a discount or a withheld tax, a payment is smaller than the debt that it settles. If the user enters
-// the difference in the wrong place, the save says where it belongs. After this correction, ledger and
-// account statement agree, and nothing more is asked.
+// the discount or the tax in the wrong place, the save tells him the right one. After his correction, ledger
+// and account statement agree, and the save asks nothing.
 TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_y_estado_de_cuenta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
   for (const char* cambio :
        {"idf_cuentabancaria = 'B', signo_cxp = -1, usa_isr = '2' WHERE id_documento IN ('PAG', 'CHQ')",
-        // The type FAC becomes one for receipts of cash, PDA one for discounts by suppliers.
+        // In this test, FAC is the type for cash from customers, and PDA for discounts by suppliers.
         "signo_cxc = -1, idf_cuenta_contable_docto = '101001', idf_cuenta_contable_complemento = '101003' "
         "WHERE id_documento = 'FAC'",
         "signo_cxp = -1, idf_cuenta_contable_docto = '201001', idf_cuenta_contable_complemento = '401001' "
         "WHERE id_documento = 'PDA'",
-        // With the type APE, the user types the lines of a debt to a supplier.
+        // The type APE is for debts to suppliers, whose lines the user types.
         "signo_cxp = 1, signo_contable = NULL WHERE id_documento = 'APE'"})
     bd.execute(QString("UPDATE documentos SET ") + cambio);
   EXPECT_FALSE(bd.commit());
@@ -664,8 +665,8 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   salvar()(hoja);
   EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
 
-  // The cheque is no longer reconciled. Another workstation reconciles it again while the user answers a
-  // question.
+  // Undoes the cheque's reconciliation. Below, another workstation reconciles it again while the user answers
+  // a question.
   bd.execute("UPDATE documentos_contables SET idf_periodo_conciliacion = NULL");
   EXPECT_FALSE(bd.commit());
   for (const Paso& paso : {total("650"), linea(1, "haber", "700"), linea(2, "debe", "700")}) paso(hoja);
@@ -681,7 +682,7 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
 }
 
-// The supplier's invoice may state another tax than his rate gives.
+// The tax withheld from a supplier may differ from what the program calculates.
 TEST_F(Correcciones, el_isr_que_se_escribio_no_se_cambia_sin_preguntar) {
   const struct {
     const char *respuesta, *asiento;
@@ -714,7 +715,7 @@ TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
   hoja.tecla(Key::Esc).tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT retencion_isr FROM documentos_contables"), 0);
 
-  // The type may have lost its account for withheld tax meanwhile.
+  // The save must refuse a withheld tax if the type has lost its account for it.
   Ventana otra = abrir("NDC").tecla(Key::F4);
   total("112")(otra);
   campo("retencion_isr", "5")(otra);

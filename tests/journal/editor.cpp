@@ -227,7 +227,8 @@ TEST_F(Editor, lo_que_no_se_cambia_no_lleva_a_los_botones) {
   }
 }
 
-// The comment can still be changed, but text typed after the save is meant for the next document.
+// The comment of a stored document can be changed, but text typed right after the save is meant for the next
+// document.
 TEST_F(Editor, lo_que_se_teclea_tras_salvar_no_cambia_el_documento) {
   for (const int enters : {0, 1, 5}) {
     Ventana hoja = abrir("COM").tecla(Key::F4);
@@ -327,7 +328,7 @@ TEST_F(Editor, los_botones_se_presionan_sin_el_raton) {
   hoja.teclear("601003");  // the cursor stands in the lines again
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("compute_1", 2), "Combustibles");
 
-  // If Shift+Tab has led too far back, onto a button, a letter or Esc only leads to the document again.
+  // Shift+Tab in the first field leads to a button. There, a letter or Esc only moves the cursor back.
   for (const bool con_texto : {true, false}) {
     hoja.clic("descripcion").tecla(Key::Tab, Key::Shift).tecla(con_texto ? int('X') : int(Key::Esc));
     EXPECT_EQ(oficina.mensaje().titulo, con_texto ? "Lo que tecleó no se ingresó" : "");

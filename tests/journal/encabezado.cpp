@@ -134,8 +134,8 @@ TEST_F(Encabezado, el_asterisco_sigue_en_cada_tipo_y_serie_a_lo_suyo) {
       "desde el documento siguiente, * pone el que sigue.");
 }
 
-// The types FAC and VEN share their numbers while both are for sales invoices: then the key * skips those of
-// FAC. Once VEN is for credit notes, it may have the number of an invoice.
+// While the types FAC and VEN are both for sales invoices, the key * skips the numbers of the other type.
+// Once VEN is for credit notes, it may have the number of an invoice.
 TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   registrar("VEN", "41");
   for (const char* factura : {"42", "43", "50"}) registrar("FAC", factura);
@@ -164,9 +164,9 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   }
 }
 
-// Another workstation is still storing a document with the same number, in another month. Its type is FAC,
-// and the user's is FAC or VEN. These types share their numbers: first both are for invoices, then both are
-// for cheques from one chequebook.
+// While the user saves a document of the type FAC or VEN, another workstation stores one of the type FAC with
+// the same number, in another month. The two types share their numbers, because both are for invoices or, in
+// the last two cases, for cheques from one chequebook.
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   const QString facturas = "forma_que_afecta_iva = '1'";
@@ -225,7 +225,8 @@ TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_di
   }
 }
 
-// Numbers of this type may repeat for another party, unless the key * gave them.
+// Two parties may have documents with the same number. But if the key * gives both the number 42, the one
+// saved last gets 43.
 TEST_F(Encabezado, el_asterisco_sigue_a_lo_que_se_guardo_en_cualquier_hoja) {
   registrar("PDA", "41");
   const auto numero = [](Ventana& hoja) { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
@@ -347,7 +348,7 @@ TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
   oficina.elegir("Si");
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables WHERE serie = 'A'"), 1);
-  hoja.escribir("comentario", "Papel").tecla(Key::F11);  // a field that was stored empty isn't asked about
+  hoja.escribir("comentario", "Papel").tecla(Key::F11);  // no question: the reference was stored empty
   EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Papel'"), 1);
 
   Ventana asiento = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Ajuste");
@@ -579,8 +580,8 @@ TEST_F(Encabezado, una_venta_sin_libro_de_iva_no_se_queda_con_el_nombre_del_clie
   EXPECT_EQ(hoja.celda("nombre"), hoja.celda("compute_nit"));
 }
 
-// The user has corrected the customer's name himself, in the register. So the save must not report a change
-// by another workstation.
+// The user has corrected the customer's name himself, in the register of customers. So the save must not
+// report a change by another workstation.
 TEST_F(Encabezado, lo_que_el_registro_corrige_no_parece_de_otra_estacion) {
   otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2'");
   EXPECT_FALSE(otra.commit());

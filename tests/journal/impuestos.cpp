@@ -150,14 +150,14 @@ TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   EXPECT_EQ(asiento(hoja), "101001 -383.00, 101004 36.00, 101005 347.00");
   EXPECT_EQ(hoja.celda("combustibles"), "336.00");
 
-  // The cursor also moves on if only the distribution has changed.
+  // The cursor also moves on if the user only moves an amount to another VAT column.
   oficina.en_el_dialogo([](Ventana& iva) {
     iva.escribir("combustibles", "0").clic("bienes").tecla(Key::Multiply).tecla(Key::Divide);
   });
   hoja.clic("valor").tecla(Key::F2).teclear("Para la planta").tecla(Key::Enter);
   EXPECT_EQ(hoja.celda("bienes") + " " + hoja.celda("comentario"), "336.00 Para la planta");
 
-  // If the user cancels the distribution, the column is asked for.
+  // If the user cancels the dialog that divides the total, he chooses a single VAT column.
   hoja.escribir("valor", "112");
   oficina.en_el_dialogo([](Ventana& iva) { iva.tecla(Key::Esc); });
   responder(Key::Add);
@@ -252,8 +252,8 @@ TEST_F(Impuestos, lo_retenido_se_ve_en_cuanto_lo_hay) {
   EXPECT_GT(tasa(), sola) << "its neighbour makes room";
 }
 
-// The proposed column is that of the party's last document of this type, else that of the type's last one.
-// Fuel is proposed only for parties that sell it.
+// The VAT column of the party's last document of this type is proposed. A new party gets the column of the
+// type's last document, but never fuel.
 TEST_F(Impuestos, la_columna_que_se_propone_es_la_del_ultimo_documento) {
   const struct {
     const char *tipo, *nit;
@@ -294,7 +294,7 @@ TEST_F(Impuestos, y_donde_esta_el_documento_que_se_corrige) {
   EXPECT_EQ(hoja.celda("combustibles"), "224.00");
 }
 
-// Otherwise a purchase would be booked without VAT or withheld tax.
+// If the tax rates can't be read, the total is refused: otherwise a purchase would be booked without taxes.
 TEST_F(Impuestos, sin_las_tasas_no_se_acepta_el_total) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "5-5").tecla(Key::Enter);
   hoja.clic("valor").teclear("1120");

@@ -71,21 +71,19 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
        "valor",
        "560\n\n\n\n\n60\n\n500/",
        {{"valor", 560}, {"otros_impuestos", 60}, {"bienes", 500}}},
-      // After the last amount the cursor is on a button. The key / works there, too.
+      // After the last amount the cursor is on a button. The key / must close the dialog there, too.
       {{{"valor", 1120}}, "combustibles", "1120\n/", {{"combustibles", 1120}}},
       {{{"valor", 100}}, "bienes", "99.99/", {}},
       {{{"valor", 100}}, "bienes", "100.01/", {}},
       {{{"valor", 100}, {"bienes", null}}, "servicios", "/", {}},
       {{{"valor", 100}}, "exportaciones", "*/", {}},
-      // The tax on the gallons replaces "otros_impuestos", to the cent, even if the key / ends the dialog
-      // right after the gallons.
+      // The tax on the typed gallons replaces "otros_impuestos", to the cent, even if / is the next key.
       {{{"valor", 1000}, {"otros_impuestos", 5}},
        "galoness",
        "10.55\n2\n\n\n\n\n\n\n\n*/",
        {{"galoness", "10.55"}, {"galonesr", 2}, {"otros_impuestos", "58.79"}, {"combustibles", "941.21"}}},
       {{{"valor", 1000}, {"combustibles", 1000}}, "galonesd", "10/", {}},
-      // If the whole total is already in the column for fuel, the tax on the gallons can still be taken out
-      // of it.
+      // The column for fuel already holds the whole total. The key * takes the tax on the gallons out of it.
       {{{"valor", 383}, {"combustibles", 383}},
        "galoness",
        "10\n\n\n\n\n\n\n\n\n*/",

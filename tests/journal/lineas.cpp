@@ -17,7 +17,6 @@ class Lineas : public Editor {
     hasta_las_lineas(hoja, {"03/05/2024", "", "", "1", "", "Ajuste", valor, ""});
     return hoja;
   }
-  // Opens a stored document.
   Ventana grabado() {
     write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3},
                 {{"601002", 100}, {"601003", 50}, {"101001", -150}},
@@ -161,7 +160,7 @@ TEST_F(Lineas, la_cuenta_de_una_grabada_no_cambia_ni_cae_en_una_cantidad) {
               "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
     EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "601003 50.00", "101001 -150.00"})) << donde;
   }
-  hoja.clic("cuenta", 2).tecla(Key::F2);  // no list opens
+  hoja.clic("cuenta", 2).tecla(Key::F2);  // opens no list of accounts: the line is stored
   EXPECT_EQ(oficina.mensaje(),
             "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
 }

@@ -61,7 +61,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
     bool se_repite;
   } casos[] = {{"Cheque", "576937-K", "Cheque", true},       // one cheque can't pay two suppliers
                {"Cheque", "576937-K", "Otro", false},        //
-               {"Cheque", "CF", "Gasto", false},             // the expense has the supplier's number
+               {"Cheque", "CF", "Gasto", false},             // the expense's number comes from its supplier
                {"Débito", "CF", "Cheque", false},            // debits aren't numbered together with cheques
                {"Depósito", "576937-K", "Depósito", false},  // one deposit slip may be for two customers
                {"Depósito", "CF", "Depósito", true},         //
@@ -100,9 +100,9 @@ TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_
                {"43", "41 42 44", "", "44", true, "44"},
                {"43", "41 42 44", "", "45", false, "44"},
                {"1 2", "1 2 3", "", "3", false, "3"},
-               {"40 41", "40 42 43", "", "42", true, "42"},  // both types have 40, but only one has 41
+               {"40 41", "40 42 43", "", "42", true, "42"},  // 41 isn't repeated, so 42 must not be, either
                {"40", "40 41", "", "41", true, "41"},
-               {"41", "40", "40 41 42", "42", false, "42"},  // 40 and 41 are both a cheque and a transfer
+               {"41", "40", "40 41 42", "42", false, "42"},  // 40 and 41 are repeated, so 42 may be, too
                {"7000123", "41 42", "", "7000124", false, "7000124"},
                {"S/N 0 41", "S/N 0 42", "", "42", true, "42"},
                {"0", "0", "", "1", false, ""}};

@@ -96,7 +96,7 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
   const struct {
     const char* numero;
     std::vector<Line> lineas;
-    const char* asiento;  // the expected entry; "" if the model adds nothing new
+    const char* asiento;  // the expected entry; "" if copying the model changes nothing
   } casos[] = {
       {"1",
        {{"201001", "-33.33"}, {"101004", "3.57"}, {"601002", "29.76"}},
@@ -360,8 +360,8 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
       }
 }
 
-// The save drops the account that wasn't used. If the user presses F7 again, it returns, and the amount that
-// he has typed stays.
+// The save removes the template's account for which no amount was typed. F7 adds this account again, and the
+// amount typed for the other one stays.
 TEST_F(Copias, una_plantilla_sin_importes_no_borra_lo_que_se_ha_tecleado) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
                                      {{"201001", 0}, {"601002", 0}, {"601003", 0}}, {{"idf_nit", "0-0"}});
@@ -438,7 +438,7 @@ TEST_F(Copias, el_total_queda_en_la_cuenta_que_elige_el_usuario) {
       }
 }
 
-// The second F7 adds nothing, not even the taxes that only the template has.
+// F7 applies the template. A second F7 adds nothing, not even taxes that only the template has.
 TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
   const QString modelo =
       write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -460,8 +460,8 @@ TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
   }
 }
 
-// The template neither changes the user's lines nor adjusts its own so that the entry balances: only the user
-// knows which amounts are right.
+// The template adds its lines unchanged, even if the entry then doesn't balance: only the user knows which
+// lines are wrong.
 TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
                                      {{"201001", -1120}, {"101004", 120}, {"601003", 700}, {"101001", 300}},
@@ -530,8 +530,8 @@ TEST_F(Copias, la_plantilla_no_pregunta_por_un_total_que_ya_tiene_su_cuenta) {
   hoja.cerrar();
 }
 
-// Copied lines keep their amounts. If they balanced the entry, a cent that the user has mistyped would be
-// booked on the cash account.
+// Copied lines keep their amounts. If the last one were changed to balance the entry, it would hide a cent
+// that the user has mistyped.
 TEST_F(Plantillas, lo_copiado_no_toma_los_centavos_que_le_faltan_al_usuario) {
   Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Dos pagos");
   hoja.linea("601001").debe("50.00");
@@ -561,8 +561,8 @@ TEST_F(Copias, la_plantilla_reune_lo_que_lleva_en_una_cuenta) {
   EXPECT_EQ(asiento(hoja), "201001 -2240.00, 101004 240.00, 601001 400.00, 601002 1600.00");
 }
 
-// The template changes neither the amount that the user has corrected nor its own amounts to balance the
-// entry: only the user knows which amounts are right.
+// The amount that the user has corrected stays, even if the entry doesn't balance with the template's
+// amounts: only the user knows which one is wrong.
 TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
   const QString modelo = write_entry(
       oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -582,8 +582,7 @@ TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
   hoja.cerrar();
 }
 
-// If the user has booked anything on an account, the template adds nothing there, even if the amount is too
-// small.
+// The template adds no line on an account on which the user has booked an amount, even a smaller one.
 TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
                                      {{"101001", -1120}, {"601003", 1120}}, {{"idf_nit", "0-0"}});
@@ -889,7 +888,7 @@ TEST_F(Copias, un_clic_en_las_lineas_que_el_total_mueve_no_alcanza_a_otra) {
   hoja.cerrar();
 }
 
-// Some types book the withheld tax on the account of the total.
+// Some types book the withheld tax on the account of the total. A copy must not subtract it there twice.
 TEST_F(Copias, lo_retenido_se_resta_una_sola_vez) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET idf_cuenta_contable_isr_credito = '201001', signo_isr_credito = 1 "
@@ -908,8 +907,8 @@ TEST_F(Copias, lo_retenido_se_resta_una_sola_vez) {
   hoja.cerrar();
 }
 
-// In some purchases the VAT is part of the expense. If neither the entry nor the template has a VAT line, the
-// template adds none.
+// In some purchases the VAT is part of the expense. If the user has deleted the VAT line, a template without
+// such a line doesn't add it again.
 TEST_F(Copias, la_plantilla_sin_iva_no_se_lo_agrega_a_un_asiento_igual) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CRE", "1", {2024, 4, 3}, {{"201001", -1120}, {"101005", 1120}},

@@ -104,7 +104,7 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
     if (!se_pregunta) continue;
     oficina.elegir("Si");
     hoja.tecla(Key::F11);
-    hoja.escribir("descripcion", "Corregida").tecla(Key::F11);  // a stored opening entry isn't asked about
+    hoja.escribir("descripcion", "Corregida").tecla(Key::F11);  // no question: the entry is already stored
     EXPECT_EQ(
         oficina.valor("SELECT descripcion FROM documentos_contables WHERE idf_periodo_mensual = '2024-05'"),
         "Corregida");
@@ -309,7 +309,7 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   hoja.tecla(Key::F11);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("El asiento contable no cuadra"));
   hoja.tecla(Key::F5);                // the cursor is where the amount is missing
-  oficina.elegir("Si").elegir("No");  // wants to save, but not without the reference
+  oficina.elegir("Si").elegir("No");  // agrees to save, but not without a reference
   hoja.clic("fecha").tecla(Key::F4);
   EXPECT_EQ(hoja.texto("st_campo"), "docto.referencia");
   EXPECT_EQ(hoja.celda("descripcion"), "Ajuste");
@@ -384,7 +384,7 @@ TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   }
 }
 
-// A spoiled invoice never had a total, so it can be annulled without one, even if its type requires it.
+// An invoice that is spoiled on paper can be annulled without a total, even if its type requires one.
 TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET requiere_valor = 'S', requiere_nit = 'S', requiere_referencia = 'S'"));
@@ -400,7 +400,7 @@ TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
   hoja.teclear("CF").pulsar(anular).tecla(Key::F11);  // the cursor is in the NIT
   EXPECT_EQ(hoja.celda("compute_estado"), "ANULADO   Reducción a cero");
 
-  // The second invoice is spoiled after its total was typed.
+  // The second invoice is annulled after its total was typed.
   responder(Key::Enter);
   hoja.tecla(Key::F4).escribir("nit", "CF").escribir("numero", "16").escribir("valor", "112");
   oficina.elegir("Si");

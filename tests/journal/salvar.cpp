@@ -48,7 +48,7 @@ class Salvar : public Editor {
     }
   }
 
-  // Returns a document's number in the month, state, reversal, total and lines, such as
+  // Returns the entry number, state, reversal, total and lines of a document, such as
   // "1 1 100.00 101001 100.00, 401001 -100.00".
   QString documento(const char* numero) {
     return oficina
@@ -82,7 +82,7 @@ constexpr const char* lo_cambio_otra =
 TEST_F(Salvar, lo_que_falla_no_deja_nada_a_medias_y_entra_al_siguiente_intento) {
   Ventana hoja = abrir("PDA");
   const auto salvar = [&] { hoja.tecla(Key::F11); };
-  bool se_espera = false;  // an answer is prepared, but the question hasn't come yet
+  bool se_espera = false;  // whether an answer still waits for its question
   const auto eliminar = [&] {
     if (!std::exchange(se_espera, true))
       oficina.en_el_dialogo([&](Ventana& pregunta) {
@@ -209,7 +209,7 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
                                           : "1 1 100.00 101001 130.00, 401001 -130.00");
   }
 
-  // Without its reversal a document can be changed again.
+  // Once its reversal is deleted, a document can be changed again.
   recuperar(una, "17");
   recuperar(otra, "16");
   oficina.elegir("Si");
@@ -288,7 +288,7 @@ TEST_F(Salvar, nadie_espera_a_quien_salva_o_corrige_otra_cosa_del_mismo_nit) {
   EXPECT_EQ(documento("30"), "4 1 50.00 101001 50.00, 401001 -50.00");
   otra.rollback();
 
-  // The save only waits for a workstation that is deleting the NIT.
+  // If another workstation is deleting the NIT, the save waits, because the document needs this NIT.
   hoja.tecla(Key::F4).escribir("numero", "31").escribir("valor", "50").escribir("nit", "CF");
   hoja.linea("101001").debe("50");
   hoja.linea("401001").haber("50");
@@ -347,7 +347,7 @@ TEST_F(Salvar, de_una_descripcion_que_otra_estacion_cambio_se_habla_una_vez) {
             "[CF] (15) Papel,[CF] (15) Papel");
 }
 
-// Some archives contain lines without an account, and the journal prints them.
+// Some archives contain lines without an account. The journal prints them, but no balance contains them.
 TEST_F(Salvar, una_linea_sin_cuenta_recibe_la_suya) {
   en_la_otra(
       "UPDATE detalles_de_diario SET idf_cuenta_contable = NULL WHERE id_detalle_de_diario = 'PDA-15/02'");

@@ -80,7 +80,7 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   teclear(hoja, {"", "Venta al crédito", "2240"});
   guardar(hoja, "2");
 
-  // A purchase, and fuel: ten gallons, whose own tax carries no VAT.
+  // A purchase of merchandise, and one of ten gallons of fuel. The tax on fuel carries no VAT.
   cambiar_a(hoja, "COM");
   hoja.tecla(Key::F4);
   responder(Key::Enter);
