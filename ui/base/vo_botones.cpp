@@ -52,7 +52,7 @@ int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, c
   const auto indice = std::size_t(ai_posicion - 1);
   const bool es_de_hoja = Window::holding(this)->kind() == Window::Kind::Sheet;
   pb.set_tip(con_su_tecla(as_tip, as_evento, es_de_hoja));
-  pb.setAccessibleDescription(pb.toolTip());  // for the status line, while the button has the focus
+  pb.setAccessibleDescription(pb.toolTip());  // the status line shows it while the button has the focus
   pb.set_picture(indice < dibujos_.size() ? Text(dibujos_[indice]) : as_enabled_icon, as_disabled_icon);
   pb.show();
   struct_botones[indice].evento = as_evento;

@@ -104,7 +104,7 @@ Text w_base_1_entidad::wf_nombre_de_fila(const Lista& lista, int fila) const {
   const Value nombre = dw.get(fila, lista.nombre);
   const Text codigo = dw.shown_text(fila, lista.codigo);
   if (codigo != "") return trim(codigo + " " + coalesce(nombre, ""));
-  // If the user is still typing the name of a new row, only the editor contains it.
+  // A name that the user is still typing isn't in the row yet, only in the editor.
   const Name campo = dw.column_name();
   if (nombre.is_null() && dw.is_typing() && (campo == lista.nombre || campo == lista.codigo))
     return dw.edit_text();
@@ -152,8 +152,8 @@ int w_base_1_entidad::lista_rowfocuschanging(DataWindow* dw) {
   return hay_cambios(true) && !wf_dejar_fila();
 }
 
-// If a row can't be saved, the cursor normally moves there. Returns 1 to prevent this if it would lose
-// unsaved changes in the lists that belong to the current row.
+// If a row can't be saved, the cursor normally moves to it. Returns 1 to leave the cursor where it is if the
+// lists of the current row have unsaved changes, because these would be lost.
 int w_base_1_entidad::lista_rowrefused(DataWindow* dw) {
   w_base_lista::lista_rowrefused(dw);
   return dw == &dw_1 && hay_cambios(true);
@@ -293,8 +293,8 @@ bool w_base_1_entidad::hay_algo_sin_guardar() const {
   return hay_cambios(false) || std::ranges::any_of(listas(), se_escribe);
 }
 
-// Doesn't read the rows again if there is unsaved work, so that the user can go on with it. Work for a
-// company that isn't the current one any more can't be saved, so there he is asked whether to drop it.
+// If there is unsaved work, doesn't read the rows again, so that the user can go on with it. But if he has
+// chosen another company meanwhile, he can't save this work, so he is asked whether to drop it.
 void w_base_1_entidad::on_reopen() {
   const auto es_de_ahora = [this](const Lista& lista) {
     return lista.filas == Filas::DeTodos || empresa.es_la_actual();

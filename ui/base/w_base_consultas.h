@@ -24,7 +24,7 @@ class w_base_consultas : public w_base_lista {
 
   void on_reopen() override;
   void ue_recuperar();  // shows all rows again
-  void ue_consulta();   // shows the form for criteria or, from there, the rows found
+  void ue_consulta();   // shows the form for criteria; if it is open, the rows found
   virtual void ue_relacionado() {}
   void ue_boton_salvar() { dw_1_ue_salvar(); }  // F11, if a derived class allows changes
   virtual int dw_1_ue_salvar();

@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr int margen = 32;  // between the window's edge and its contents
-constexpr int borde = 5;    // between a page's edge and its list
+constexpr int margen = 32;
+constexpr int borde = 5;  // between a page's edge and its list
 
 bool tiene_el_cursor(const DataWindow& dw) {
   const QWidget* actual = dw.window()->focusWidget();

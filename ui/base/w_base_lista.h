@@ -106,7 +106,7 @@ class w_base_lista : public Window {
   bool wf_empresa_actual(const Lista& lista) const;
 
   Lista& lista(const DataWindow& dw);
-  Lista& lista_activa();  // the list in which the user works
+  Lista& lista_activa();
   const std::list<Lista>& listas() const { return listas_; }
   void mostrar_lista(const DataWindow& dw);  // brings the list's tab page to the front
 
@@ -123,6 +123,6 @@ class w_base_lista : public Window {
   void wf_leer_cambios(const Value& id_documento_contable);  // null means all documents
 
   Text is_titulo;
-  std::list<Lista> listas_;  // the first one belongs to dw_1
+  std::list<Lista> listas_;  // the first list is dw_1
   bool ib_sincronizada = false, ib_por_releer = false;
 };

@@ -25,7 +25,7 @@ void u_canal_de_color::poner(int valor) {
 }
 
 void u_canal_de_color::mover(int pasos) {
-  hsb.set_position(hsb.position() + pasos);  // stops at the ends of the bar
+  hsb.set_position(hsb.position() + pasos);  // the bar accepts only 0 to 255
   em.set_value(hsb.position());
   tell("changed");
 }

@@ -104,7 +104,7 @@ void w_dw_print_options::cb_file_clicked() {
 bool w_dw_print_options::aplicar(int fila_de_la_pagina) {
   PrintProperties impresion = idw_dw->print_properties();
   const bool aceptado = leer_opciones(impresion, fila_de_la_pagina);
-  idw_dw->set_print_properties(impresion);  // if a choice was refused, only the choices before it
+  idw_dw->set_print_properties(impresion);  // if a choice was refused, stores only those before it
   sle_1_ue_recarga_papel();
   return aceptado;
 }

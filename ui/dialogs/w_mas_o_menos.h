@@ -11,7 +11,7 @@ struct structdef_parametros_mas_menos {
   Text opcion2;
   Text opcion3 = "";
   Text opcion4 = "";
-  int predeterminado = 1;  // the answer that is chosen at first
+  int predeterminado = 1;
   // If false, the dialog ignores keys until the user can have read the question.
   bool es_previsible = true;
   Text nota = "";  // an explanation in small letters

@@ -9,7 +9,6 @@
 
 namespace {
 
-// The margins inside the message box.
 constexpr int margen = 64, margen_vertical = 56;
 
 }  // namespace

@@ -20,7 +20,7 @@ void w_ruzavoz_frame::ue_seleccionar_empresa() {
   if (elegida != "") {
     if (const Fault fallo = abrir_empresa(elegida)) {
       messagebox("ERROR", fallo.text());
-      ue_cambio_de_empresa();  // the title tells that the former company is still open, or none
+      ue_cambio_de_empresa();  // the title shows which company is open: the former one or none
     } else
       f_opcion_usuario_guardar(gs_usuario, "EMPRESA", gs_id_empresa);
   } else {

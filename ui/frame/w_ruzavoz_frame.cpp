@@ -22,7 +22,7 @@ void w_ruzavoz_frame::on_open() {
   gw_ventanaprincipal = this;
   gs_usuario = "";
   menu().set_enabled(false);   // until somebody has signed in
-  post(*this, "ue_postopen");  // the frame appears before its first dialog
+  post(*this, "ue_postopen");  // the frame must appear before its first dialog
 }
 
 void w_ruzavoz_frame::ue_postopen() {

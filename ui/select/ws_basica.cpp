@@ -12,7 +12,6 @@
 
 namespace {
 
-// Between the window's edge and its contents.
 constexpr int margen = 32, margen_vertical = 28;
 
 }  // namespace
@@ -80,7 +79,6 @@ void ws_basica::wf_desplazar(int registros) {
   if (fila >= 1 && fila <= dw_1.row_count()) wf_seleccionar(fila);
 }
 
-// If the user has erased the text, marks the row that was marked at first.
 void ws_basica::sle_buscar_changed() {
   const Text buscado = sle_buscar.text();
   const int fila = wf_buscar(buscado);

@@ -42,7 +42,8 @@ class ws_basica : public Window {
   // The message that appears instead of an empty list, because the user wouldn't know what is missing. "" if
   // the list may be empty.
   virtual Text wf_si_no_hay() const { return ""; }
-  // Reads the list. Its query gets the id of the current company; a list without arguments ignores it.
+  // Reads the list. Its query may use the current company's id. Derived classes may also use `parametro`, the
+  // text with which the window was opened.
   virtual int wf_recuperar(const Text& parametro);
   // The row that is marked at first, and again when the user has erased the typed text.
   virtual int wf_primera_eleccion() { return std::min(1, dw_1.row_count()); }

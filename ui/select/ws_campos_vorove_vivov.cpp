@@ -33,8 +33,8 @@ int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
   }
   set_title("Valores de \"" + title_of(reporte, campo) + "\"");
   if (columna->type == Value::Kind::DateTime || columna->type == Value::Kind::Time) return 0;
-  // Returns a value as the report shows it, such as a code with dashes; a 0 that the report leaves out
-  // becomes "0". Blanks around a stored text are part of the value. Around a computed text they only indent
+  // Returns a value as the report shows it, such as a code with dashes. If the report shows nothing for a 0,
+  // returns "0". Blanks around a stored text are part of the value. Around a computed text they only indent
   // it, so they are removed.
   const int objeto = reporte.definition().object_index(campo);
   const auto texto_de = [&](int fila, const Value& valor) {

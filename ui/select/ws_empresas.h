@@ -1,8 +1,8 @@
 // Offers the companies that the user may open, and returns the key of the chosen one.
 //
-// If the window is opened with "ESCAPE", Esc closes it. Otherwise the user must decide, as at the start of
-// the program: the first row, "*** SIN EMPRESA ***", means to go on without a company, and returns
-// "(NULL!ID)".
+// If the window is opened with the text "ESCAPE", the key Esc closes it. Otherwise the user must decide, as
+// at the start of the program: the first row, "*** SIN EMPRESA ***", means to go on without a company, and
+// returns "(NULL!ID)".
 #pragma once
 
 #include "app/globales.h"

@@ -14,7 +14,7 @@ constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual."
 // Prepares the list of months for choosing the end of a range. If the user types "mayo", he means the first
 // May from `inicio` on. If he types only a year, he still means its latest month.
 void preferir_meses_desde(DataStore& meses, const Text& inicio) {
-  constexpr int un_ano = 10000;  // makes the year count more than any distance in months
+  constexpr int un_ano = 10000;  // more than any `meses_de_distancia`, so the first year is preferred
   const int primero = meses.find("id_periodo_mensual", inicio);
   for (int fila = 1; primero > 0 && fila <= meses.row_count(); ++fila) {
     const int ano = fila < primero ? 9999 : meses.get(fila, "escrito").text().left(4).toInt();
@@ -47,8 +47,8 @@ int ws_periodos_mensuales::wf_buscar(const Text& tecleado) {
   if (trim(tecleado) == "" || !leer_todos()) return fila;
   const int buscado = wf_nombrado(todos_, tecleado);
   if (buscado == 0 || todos_.get(buscado, "periodo_abierto") == "S") return fila;
-  // `fila` is a month with another name if the user has typed only a year, such as "2024". Then he gets this
-  // open month, although another month of that year is closed.
+  // `buscado` is a closed month. If the open month `fila` has another name, the user has typed only a year,
+  // such as "2024", and gets this open month.
   if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo")) return fila;
   is_cerrado = todos_.get(buscado, "nombre");
   return 0;
