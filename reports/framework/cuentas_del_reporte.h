@@ -32,20 +32,20 @@ class CuentasDelReporte {
   void clasificar_titulos(int desde, int hasta);
 
   // Adds the amounts of rows deeper than `nivel` to the titles above them, and adds missing titles. If
-  // `montos` is empty, the amounts are `saldo_anterior` and the difference of `debe` and `haber`, which a
-  // title shows in one of these two columns.
+  // `montos` is empty, adds up `saldo_anterior` and the net of `debe` and `haber`, which a title shows as a
+  // debit or as a credit.
   void consolidar_a_nivel(int nivel, const Montos& montos);
-  // Removes rows deeper than `nivel`. Totals then add up only the rows at `nivel`, so an account above it
-  // that has amounts of its own gets an extra row there. Call it before the order of the rows changes.
+  // Removes rows deeper than `nivel`. Totals then add up only the rows at `nivel`, so a title above that has
+  // entries of its own gets an extra row at `nivel`. Call it before the order of the rows changes.
   void reducir_a_nivel(int nivel);
   void quitar_niveles_superiores(int nivel);
 
  private:
   using Cantidades = std::vector<Value>;
 
-  // Returns the first row with this code from row `desde` on. `es_utilidad_sin_cuenta` looks for the period's
-  // profit, which gets its own row if the chart has no account for it. An account may have the same code as
-  // this row.
+  // Returns the first row with this code from row `desde` on. `es_utilidad_sin_cuenta` looks for the row of
+  // the period's profit if no account shows the profit. Otherwise this row is skipped, because an account may
+  // have the same code.
   int fila_con(const Text& cuenta, bool es_utilidad_sin_cuenta, int desde = 1) const;
   Name campo_del_nombre() const;
   int fila_de(const SaldoDeCuenta& saldo) const;
@@ -53,8 +53,8 @@ class CuentasDelReporte {
   int titulo(const Text& cuenta, int nivel, int hija);
   Cantidades cantidades(int fila) const;
   void poner(int fila, const Cantidades& cantidades);
-  // The amounts of the account itself, without those that consolidar_a_nivel() has added to its row from rows
-  // at `nivel` or above.
+  // Returns a row's amounts without those that consolidar_a_nivel() has added from rows at `nivel` or above:
+  // these rows stay in the report, and would count twice.
   Cantidades propio(int fila, int nivel) const;
   int nivel_de(int fila) const { return filas_.get(fila, "nivel_de_la_cuenta"); }
 

@@ -21,8 +21,8 @@ void poner_lo_comun(DataStore& filas) {
     }
 }
 
-// For a report without rows: fills in the company's data, and clears the group and the year, which may be
-// those of an earlier retrieval.
+// For a report without rows: fills in the company's data, and clears the data of a group or a year, which
+// may come from an earlier retrieval.
 void poner_la_empresa(DataStore& filas) {
   const Query consulta(conexionbd.of_bd(), filas.definition().select);
   QStringList campos;

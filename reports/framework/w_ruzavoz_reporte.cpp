@@ -187,7 +187,7 @@ bool w_ruzavoz_reporte::leer() {
 
   const bool se_leyo = dw_1_ue_recuperar() >= 0;
   nombrar_impresion();
-  mostrar_marcador_y_lineas();  // a new definition lacks the marker and the lines
+  mostrar_marcador_y_lineas();  // a report that changes its definition loses marker and lines
   // After an error, many functions return empty values, which a report must not print.
   const Fault fallo = conexionbd.of_bd().fault();
   if (se_leyo && fallo) report_fault("Error de base de datos", fallo.text());
@@ -307,9 +307,9 @@ void w_ruzavoz_reporte::mostrar_marcador_y_lineas() {
   if (ib_lineas) wf_poner_lineas(0, ancho_de_las_filas(), alto - 10, 8437888, 2);
 }
 
-// Returns the width of the rows in the definition's file, for added frames and lines. A crosstab is wider on
-// the screen, because it repeats a column for each month, for example. But it widens frames and lines, too,
-// so the width on the screen would make them too long.
+// Returns the width of the rows in the definition's file, for added frames and lines. On the screen, a
+// crosstab is wider, because it repeats a column for each month, for example. But a crosstab also lengthens
+// frames and lines, so the width on the screen would make them too long.
 int w_ruzavoz_reporte::ancho_de_las_filas() const {
   const auto definicion = Definition::named(dw_1.definition().name);
   int ancho = 0;

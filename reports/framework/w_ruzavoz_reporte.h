@@ -99,7 +99,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
     std::function<void(const Value&)> guardar;
   };
   struct Preguntas {
-    Text titulo;  // the dialog's title
+    Text titulo;
     std::vector<Pregunta> campos;
     Text si_no_hay_nada = "";       // explains an empty report, which might look like an error
     bool propone_el_cierre = true;  // if false, the month before is proposed instead of a closing month
@@ -188,5 +188,5 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   static inline int si_zoom = 100;  // the zoom of the report closed last, with which the next one opens
   CuentasDelReporte cuentas_{dw_1};
   bool ib_seleccionar = false, ib_lineas = false;
-  FiltroPuesto i_filtro;  // the filter that the user has set
+  FiltroPuesto i_filtro;
 };

@@ -28,7 +28,7 @@ class w_vorovevivov : public Window {
 
  private:
   void listar_campos();
-  void ir_a(int fila, const char* campo);  // moves the cursor to this row and field
+  void ir_a(int fila, const char* campo);
   void filtrar(const Text& filtro, const Text& mostrado, const FiltroPuesto& puesto);
 
   DataWindow* idw_reporte = nullptr;

@@ -25,7 +25,7 @@ int wr_balance_de_saldos_grupo_de_empresas::dw_1_ue_recuperar() {
 // balances count.
 bool wr_balance_de_saldos_grupo_de_empresas::sumar_saldos_anteriores() {
   const Number clave = f_clave_numerica_periodo_mensual(is_periodo_inicio);
-  // For each company: the chosen month and true or, without it, the latest month before and false.
+  // For each company: the month whose balances count, and whether it is the chosen month.
   std::vector<std::pair<Text, bool>> meses;
   Text empresa, anterior, mes;
   Number su_clave;

@@ -38,7 +38,7 @@ class wr_estado_de_resultados_sucursal : public wr_estado_de_resultados {
   wr_estado_de_resultados_sucursal()
       : wr_estado_de_resultados("Estado de resultados de sucursal", "dwr_estado_de_resultados_sucursal") {
     ii_help_topic_id = 4;
-    ii_nivel = 0;  // the dialog proposes the deepest level
+    ii_nivel = 0;  // with 0, the dialog proposes the deepest level
   }
 
  private:
