@@ -121,7 +121,7 @@ TEST_F(Analisis, la_conciliacion_se_encuentra_con_el_banco) {
         {{"periodo_inicio", "2024-06"}, {"cuentabancaria", "BA"}, {"saldo_inicial", saldo}}));
   };
   EXPECT_PAGE(conciliar(visto), "conciliacion.txt");
-  // One mark is always there, because the bank account has no ledger account with which it could agree.
+  // One "(No conciliado)" is always there: the bank account has no ledger account with which it could agree.
   EXPECT_EQ(conciliar(visto).count("(No conciliado)"), 1);
   EXPECT_EQ(conciliar(visto - Decimal::scaled(1, 2)).count("(No conciliado)"), 2);
 }
@@ -143,7 +143,7 @@ TEST_F(Analisis, una_cuenta_bancaria_muestra_su_saldo_aun_sin_documentos) {
     return pedir<wr_mov_cuentabancaria_periodo>(
         {{"fecha_inicio", desde}, {"fecha_final", hasta}, {"cuentabancaria", "BA"}});
   };
-  const DataWindow& mayo = pedir_dias({2024, 5, 2}, {2024, 5, 31});  // the first day has documents
+  const DataWindow& mayo = pedir_dias({2024, 5, 2}, {2024, 5, 31});  // May 1 is in the opening balance
   EXPECT_EQ(mayo.row_count(), 6);
   EXPECT_EQ(mayo.get(1, "valor"), f_saldo_cuentabancaria_fecha("BA", QDate(2024, 5, 1)));
   EXPECT_EQ(mayo.get(6, "compute_5"), f_saldo_cuentabancaria_fecha("BA", QDate(2024, 5, 31)));

@@ -32,12 +32,12 @@ class Cuentas : public testing::Test {
       QStringList partes{filas.get(fila, "cuenta").text(), filas.get(fila, "nivel_de_la_cuenta").text()};
       for (const char* monto : montos) partes << string(filas.get(fila, monto), "0").text();
       lineas << partes.join(' ');
-      EXPECT_EQ(filas.get(fila, "nit"), "1234567-9");  // a page heading may take the NIT from any row
+      EXPECT_EQ(filas.get(fila, "nit"), "1234567-9");  // each row needs it, for the page heading
     }
     return lineas.join(" | ");
   }
 
-  Oficina oficina;  // its accounts have the mask #-##-###
+  Oficina oficina;  // the account codes have the mask #-##-###
 };
 
 }  // namespace

@@ -119,7 +119,7 @@ TEST_F(Estados, se_imprimen_para_firmarlos) {
   EXPECT_PAGE(pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final})), "origen_y_aplicacion.txt");
 }
 
-// New users give all title accounts the same type, so titles are classified by their accounts.
+// New users often give all title accounts the same type, so a title is classified by the accounts below it.
 TEST_F(Estados, un_titulo_es_de_la_clase_de_sus_cuentas) {
   Connection& bd = oficina.otra_estacion();
   const Field final{"periodo_final", mes(5)}, folio{"folio", 7};
@@ -385,7 +385,8 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   abrir();
   EXPECT_EQ(estados(), corregido);
 
-  // All accounts may also be closed by several entries, the cash first, each against the same equity account.
+  // Several entries may also close all accounts, each against the same equity account. The program recognises
+  // the closing by the first one, which has lines on cash and equity.
   const std::vector<std::pair<Text, Text>> ordenes[] = {{{"1", "2"}, {"2", "4"}},
                                                         {{"101", "102"}, {"102", "2"}, {"2", "4"}},
                                                         {{"101", "102"}, {"2", "4"}, {"102", "2"}}};
@@ -460,7 +461,7 @@ TEST_F(Estados, el_mes_de_cierre_sigue_al_cierre_de_todas_las_cuentas) {
   EXPECT_EQ(activo(), antes) << "opened again in the closing month itself";
 }
 
-// An amount was on the wrong account. So the accounts were opened again, and closed once more.
+// All accounts were closed, opened again because an amount was on the wrong account, and closed once more.
 TEST_F(Estados, lo_que_se_abrio_para_corregirlo_no_cuenta_dos_veces) {
   Connection& bd = oficina.otra_estacion();
   int numero = 100;

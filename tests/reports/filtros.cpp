@@ -308,7 +308,7 @@ TEST_F(Filtros, un_archivo_lleva_el_nombre_de_todo_lo_que_se_pidio) {
     trigger(*Window::holding(&reporte), "ue_excel");
     return propuesto;
   };
-  // An imported copy of the company has the same name, so the program adds the key to tell them apart.
+  // An imported copy has the company's name, so the program shows each company's key behind the name.
   insert(oficina.otra_estacion(), "empresas", {{"id_empresa", "COPIA"}, {"nombre", gs_nombre_empresa}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ASSERT_FALSE(abrir_empresa(gs_id_empresa));

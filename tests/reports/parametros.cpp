@@ -229,7 +229,8 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
                {"0000000001", "may-24", "Mayo de 2024"},
                {"0000000001", "052024", "Mayo de 2024"},
                {"0000000001", "202405", "Mayo de 2024"},
-               {"0000000001", "2025-13", "Enero de 2025"},  // the list shows January 2025 as "2025-13"
+               // The list numbers the months of all years in a row, so January 2025 is "2025-13".
+               {"0000000001", "2025-13", "Enero de 2025"},
                {"JULIO", "2", "Febrero de 2025"},
                {"JULIO", "1 2025", "Enero de 2025"},
                {"JULIO", "2024-08", "Agosto de 2024"}};
@@ -246,8 +247,8 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
   }
 }
 
-// The user types months without the year, such as "enero". If `hoy` were the current month, he would mean
-// `desde` and `hasta`. The test moves all months of a case, so that `hoy` becomes the real current month.
+// The user types months without the year, such as "enero". In the month `hoy`, he means `desde` and `hasta`.
+// To run a case today, the test moves its months by the time since `hoy`.
 TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_libros) {
   const struct {
     const char *hoy, *ultimo_con_documentos, *desde, *hasta;
@@ -257,11 +258,11 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
       {"2025-01", "2025-01", "2025-01", "2025-12"},
       {"2025-01", "2025-01", "2024-02", "2024-12"},
       {"2025-06", "2025-06", "2025-01", "2025-12"},
-      {"2025-12", "2025-10", "2025-11", "2025-11"},  // the last documents are two months old
+      {"2025-12", "2025-10", "2025-11", "2025-11"},
       {"2025-12", "2025-10", "2024-12", "2025-01"},
       {"2025-12", "2025-10", "2025-11", "2025-12"},
-      {"2025-12", "2025-09", "2024-10", "2025-09"},  // the last documents are three months old
-      {"2025-03", "2024-12", "2024-01", "2024-12"},  // in March, the last documents are of December
+      {"2025-12", "2025-09", "2024-10", "2025-09"},
+      {"2025-03", "2024-12", "2024-01", "2024-12"},
       {"2025-03", "2023-04", "2023-04", "2023-12"},  // the last documents are almost two years old
       {"2025-03", "2023-04", "2022-05", "2023-04"},
       {"2025-11", "2026-02", "2025-02", "2025-11"},  // the last documents are of a month to come

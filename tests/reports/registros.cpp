@@ -194,7 +194,7 @@ TEST_F(Registros, los_libros_de_compras_anteriores_dicen_que_cuentan_el_iva_de_l
   EXPECT_EQ(oficina.mensaje(), dicho);
   pedir<wr_iva_credito>({mes(3)});
   EXPECT_EQ(oficina.mensaje(), dicho);
-  // No message appears: this purchase book doesn't count such VAT, and the sales book has no purchases.
+  // No message appears: one book leaves out the VAT of small taxpayers, the other one has no purchases.
   pedir<wr_iva_credito_v3>({mes(3)});
   pedir<wr_iva_debito>({mes(3)});
 }
