@@ -1,4 +1,4 @@
-// How a crosstab turns rows into a matrix, which is a table like any other.
+// How a crosstab turns the rows of a query into a matrix, which can then be filtered and sorted.
 #include "tests/store/sample.h"
 #include "tests/support/books.h"
 #include "tests/support/database.h"

@@ -53,7 +53,7 @@ TEST(Pages, bands_follow_each_other_and_neither_a_title_nor_a_sum_stands_alone) 
       {"aa", "A a | a /a total"},
       {"aaa", "A a a | a /a total"},
       {"aaaaa", "A a a a | a a /a total"},  // page 2 doesn't repeat the group's header
-      {"ab", "A a /a | B b /b total"},      // only the header of "b" would fit on the first page
+      {"ab", "A a /a | B b /b total"},      // the header of "b" isn't left alone at the end of page 1
       {"aba", "A a /a | B b /b | A a /a total"},
       {"aaab", "A a a | a /a | B b /b total"},
   };
