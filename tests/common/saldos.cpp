@@ -68,8 +68,8 @@ TEST_F(Cierres, los_saldos_son_los_del_diario_en_cualquier_orden) {
   }
 }
 
-// A report reads a snapshot of the books. The program may then add up balances with a quicker query, which it
-// chooses by the counters set here.
+// Reports read a snapshot of the books, in which a quicker query may add up the balances. This depends on the
+// number of documents in each month, which is set here.
 TEST_F(Cierres, los_reportes_ven_los_mismos_saldos) {
   bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 10");
   for (const char* mes : {"2024-02", "2024-01", "2024-12"}) {
@@ -170,8 +170,8 @@ TEST_F(Libros, el_banco_suma_lo_que_pagan_los_documentos_que_lo_mueven) {
   EXPECT_TRUE(f_saldo_cuentabancaria_fecha("B", QDate(2024, 3, 9)).same_as(0));
 }
 
-// Withheld tax lowers what is owed only if the entries book it on an account, and not as both a debit and a
-// credit.
+// Withheld tax lowers what is owed if the entries book it on one account, but not if they book it nowhere, or
+// as both a debit and a credit.
 TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
   const struct {
     const char *tipo, *cuenta, *signo;
@@ -194,8 +194,8 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
     write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
                 {{"idf_nit", "CF-1"}, {"valor", d.valor}, {"retencion_isr", d.retencion}});
   }
-  // Both types book the withheld tax as a debit and as a credit, so the customer owes the full 30. But FVP
-  // books the credit on the account of the total, so he owes only 28.
+  // Both types book the withheld tax as a debit and as a credit. With FVI, neither is on the account of the
+  // total, so the customer owes the full 30. With FVP, the credit is, so he owes only 28.
   for (const auto& [tipo, del_total] : {std::pair("FVI", "101003"), {"FVP", "201003"}}) {
     insert(bd, "documentos",
            {{"id_documento", tipo},

@@ -46,5 +46,5 @@ TEST(Salvar, lo_que_falla_no_deja_nada_a_medias_y_todo_espera) {
     EXPECT_EQ(guardados(), fallo ? 0 : 5) << pasos;
     EXPECT_EQ(tipos.modified_count() + usuarios.modified_count(), fallo ? 4 : 0) << pasos;
   }
-  EXPECT_EQ(pasos, 7);  // fails at a note, four rows and the commit, then succeeds
+  EXPECT_EQ(pasos, 7);  // six attempts fail: at a note, at four rows and at the commit
 }

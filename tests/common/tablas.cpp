@@ -73,8 +73,8 @@ TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
 }
 
 // A table must come after the tables to which it refers, because rows are written in this order. If an
-// archive lacks a row, references to it are treated as if the row had been deleted. Branches differ: the
-// database deletes no branch in use, but references to a missing branch are emptied.
+// archive lacks a row, references to it are treated as if the row had been deleted. Branches are an
+// exception: the database deletes no branch in use, but if an archive lacks one, its references are emptied.
 TEST_F(Tablas, van_detras_de_las_que_nombran) {
   std::map<Text, Text> reglas;
   Text tabla, columna, otra, al_borrar;
@@ -102,7 +102,7 @@ TEST_F(Tablas, van_detras_de_las_que_nombran) {
                                ? Tabla::Opcional
                                : Tabla::Necesario)
           << nombre.text().toStdString();
-      // The deletion of a company deletes its documents, and the database must delete these rows with them.
+      // Deleting a company deletes its documents, and the database must then delete their rows in this table.
       if (suya.es_de("documentos_contables") && columna == suya.referencias.front().columna) {
         EXPECT_EQ(vinculo, Tabla::Parte) << suya.nombre;
       }

@@ -61,7 +61,7 @@ TEST(Textos, tienen_cinco_formas_hexadecimales) {
   EXPECT_EQ(f_fromhex("0041004"), "A");
   EXPECT_EQ(f_fromhex("20ac"), "\x80");
 
-  // Answers the messages of f_hex_a_string(), which shows one for each pair of digits.
+  // Answers the messages of f_hex_a_string(), which shows each letter that it has decoded.
   Oficina oficina;
   struct {
     const char *digitos, *texto;
