@@ -137,7 +137,7 @@ TEST_F(Clientes, el_nombre_que_se_copio_del_registro_se_corrige_en_los_documento
   ventana.escribir("razon_social", "La Ceiba, S. A.").tecla(Key::F11);
   EXPECT_EQ(nombres(), "La Ceiba, S. A./A mano");
 
-  // The documents go to another NIT, whose name is corrected in the same save.
+  // The documents of the deleted NIT go to another NIT, whose name is corrected in the same save.
   ir_a(ventana.pulsar("Primero"), "3482157-6");
   ventana.escribir("razon_social", "Pérez, María");
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
@@ -241,7 +241,7 @@ TEST_F(Clientes, quien_se_vuelve_pequeno_cambia_los_libros_de_sus_compras) {
   EXPECT_EQ(oficina.filas("clientes_y_proveedores WHERE pequeno_contribuyente = 'N'"), 1);
 }
 
-// The question counts the purchase of "CF", and that of "576937-K", which "CF" gets in the same save.
+// The question counts the purchases of "CF" and of "576937-K", whose documents "CF" gets in the same save.
 TEST_F(Clientes, las_compras_que_pasan_a_un_pequeno_contribuyente_se_preguntan) {
   write_entry(otra, "COM", "3", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "576937-K"}});
   write_entry(otra, "COM", "4", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "CF"}});
@@ -285,7 +285,7 @@ TEST_F(Clientes, un_nit_con_documentos_nuevos_vuelve_a_la_lista) {
   EXPECT_EQ(ventana.celda("nit"), "CF");
   EXPECT_TRUE(existe("CF"));
 
-  // At the next deletion the user chooses again who gets the documents. "No" at the end drops his choice.
+  // At the next deletion the user chooses again which NIT gets the documents, but in the end he answers No.
   oficina.elegir("Si").elegir("Pérez Tzoc, María").elegir("Si").elegir("No");
   ventana.pulsar("Eliminar").tecla(Key::F11);
   EXPECT_EQ(documentos("CF"), 1);
@@ -438,5 +438,5 @@ TEST_F(Clientes, un_porcentaje_que_otra_estacion_corrigio_no_se_pierde_sin_aviso
   EXPECT_EQ(guardado(), 5);
   ventana.tecla(Key::F11);
   EXPECT_EQ(guardado(), 7);
-  oficina.mensaje();  // also warns that the NIT has documents
+  oficina.mensaje();  // the save also warns that the NIT has documents
 }

@@ -86,7 +86,7 @@ TEST(CuentasBancarias, otra_cuenta_contable_se_pregunta_cuando_ya_tiene_document
   EXPECT_EQ(oficina.valor("SELECT idf_cuenta_contable FROM cuentasbancarias"), "101002");
 }
 
-// If its document types didn't follow, cheques would still be booked on the bank's old ledger account.
+// A bank's document types must use its new ledger account, or cheques would still be booked on the old one.
 TEST(CuentasBancarias, sus_tipos_de_documentos_la_siguen_a_otra_cuenta_contable) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();

@@ -61,7 +61,7 @@ TEST(Cuentas, se_ven_con_guiones_o_no_se_ven) {
     if (ventana.filas() > 0) {
       EXPECT_EQ(ventana.celda("cuenta", 1), "1-00-000") << paso;
     }
-    // The code gets its dashes even if a read has failed.
+    // A typed code gets its dashes even if a query has failed while the window opened.
     ventana.tecla(Key::F4).teclear("199999").tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("cuenta"), "1-99-999") << paso;
     oficina.elegir("No");
@@ -167,7 +167,7 @@ TEST(Cuentas, la_que_otra_estacion_agrega_en_el_mismo_momento_tambien_se_ve) {
   auto ventana = oficina.abrir<w_cuentas_contables>();
   ventana.tecla(Key::F4).llenar({"101009", "Caja de la tarde", "Caja"});
   conexionbd.of_bd().disturb([&, lecturas = 0]() mutable -> Fault {
-    // Only at the second read has the window checked for repeated codes. Then the other workstation adds one.
+    // The window's first query looks for repeated codes. Before the second, the other workstation adds one.
     if (++lecturas != 2) return {};
     insert(oficina.otra_estacion(), "cuentas_contables",
            {{"id_cuenta_contable", "DE-OTRA"},
@@ -348,7 +348,7 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   const struct {
     const char *cuenta, *campo, *valor;
     bool pregunta;
-  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // empty also means "Operación"
+  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // an empty field means the same
                {"Caja general", "es_cuenta_de_isr", "Efectivo", true},
                {"Sueldos", "idf_tipo_de_cuenta", "Costo de ventas", true},
                {"Sueldos", "idf_sucursal", "4", true},
@@ -365,8 +365,8 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
     EXPECT_EQ(ventana->findChild<DataWindow*>("dw_1")->modified_count(), 0) << cuenta << campo;
     EXPECT_TRUE(!pregunta || oficina.pregunta().texto.contains(": 1, también")) << cuenta << campo;
   }
-  // The user is also asked if a new account would show the profit in place of "Utilidad del período", or if
-  // he deletes this account.
+  // The user is also asked if a new account would show the profit instead of "Utilidad del período", or if he
+  // deletes "Utilidad del período".
   oficina.elegir("No").elegir("Si").elegir("No");
   ventana.tecla(Key::F4).teclear("300001").tecla(Key::Enter).teclear("Ganancia").tecla(Key::Enter);
   ventana.teclear("Utilidades del período").tecla(Key::F11);
@@ -385,7 +385,7 @@ TEST(Cuentas, una_nueva_de_otra_clase_que_las_de_su_titulo_se_pregunta) {
                {"601004", "Costo de ventas", nullptr},
                {"101006", "Cuentas por pagar", "1-01-006 Nueva: Cuentas por pagar\r\n"},
                {"102002", "Depreciación acumulada", nullptr},
-               {"602001", "Ingresos", nullptr}};  // no other account below 6-02 to compare it with
+               {"602001", "Ingresos", nullptr}};  // the only account below 6-02, so no question
   auto ventana = oficina.abrir<w_cuentas_contables>();
   for (const auto& [cuenta, tipo, pregunta] : casos) {
     if (pregunta) oficina.elegir("No");
@@ -421,7 +421,7 @@ TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
     ventana.tecla(Key::F11);
     ha_fallado = falla.has_failed();
     if (oficina.valor(guardado) == "##-####2") {
-      // The commit has succeeded. Only what follows it can still fail.
+      // The accounts are stored, so only a statement after the commit can have failed.
       EXPECT_EQ(oficina.mensaje(), ha_fallado ? "El disco está lleno." : "") << pasos;
       continue;
     }

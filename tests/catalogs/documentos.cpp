@@ -201,7 +201,7 @@ TEST_F(TiposDeDocumento, cada_cuenta_pide_su_lado) {
   for (const auto& [cuenta, elegida, lado, falta] : casos) {
     ventana.tecla(Key::F4).teclear("DEP").escribir(cuenta, elegida).tecla(Key::F11);
     EXPECT_EQ(oficina.mensaje().texto, QString("Falta elegir si %1 va en el debe o en el haber.").arg(falta));
-    ventana.teclear("debe").tecla(Key::F11);  // the cursor is in the missing field
+    ventana.teclear("debe").tecla(Key::F11);  // the cursor has moved to the empty field
     EXPECT_EQ(oficina.filas(qPrintable(QString("documentos WHERE abreviatura = 'DEP' AND %1 = 1").arg(lado))),
               1);
     EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos WHERE abreviatura = 'DEP'"));
@@ -294,7 +294,7 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
     EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
   }
 
-  // The user's "no aparece" is discarded by "Recuperar", and not proposed later.
+  // "Recuperar" discards the user's "no aparece", so it isn't proposed when he chooses "VENTAS factura".
   const auto vender = [&] { ventana.escribir(relacion, "VENTAS factura").tecla(Key::Enter); };
   ir_a(ventana, "COM");
   vender();
@@ -481,8 +481,8 @@ TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
       "idf_cuenta_contable_isr = '201002', signo_isr = %1, "
       "idf_cuenta_contable_isr_credito = '201001', signo_isr_credito = %2";
   const struct {
-    // The sides of the withheld tax: on the account 201002, and on the supplier's account 201001, where a
-    // debit (1) lowers what is owed.
+    // Whether the withheld tax is a debit (1) or a credit (-1): on the account 201002, and on the supplier's
+    // account 201001, where only a debit lowers what is owed.
     int isr_2, isr_1;
     const char *campo, *valor;
     int documentos;
@@ -491,7 +491,7 @@ TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
       {-1, 1, "idf_cuenta_contable_docto", "Caja general", 1, true},
       {-1, 1, "idf_cuenta_contable_complemento", "Caja general", 0},
       {-1, -1, "idf_cuenta_contable_docto", "Caja general", 1, true},
-      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // an old contradiction isn't asked about
+      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // type was contradictory before: no question
       {-1, -1, "signo_contable", "debe", 1, true},
       {-1, -1, "signo_isr", "debe", 1},
       {-1, -1, "signo_cxc", "incrementa el saldo", 1, true},

@@ -84,7 +84,7 @@ TEST(Catalogos, lo_que_se_teclea_sin_f4_no_cambia_lo_guardado) {
     ventana.tecla(Key::F4).llenar(registro).tecla(Key::F11);
     EXPECT_EQ(dw.row_count(), filas + 1);
     olvidar_f4();
-    ventana.tecla(Key::Enter).tecla(Key::F11);  // the user thinks that he saved too early, and saves again
+    ventana.tecla(Key::Enter).tecla(Key::F11);  // in doubt about the last field, the user saves again
     olvidar_f4();
     ventana.tecla(Key::Enter);
     open_window(ventana->class_name());  // the user chooses the open window in the menu
