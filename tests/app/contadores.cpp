@@ -109,7 +109,7 @@ TEST(Contadores, ninguno_da_un_numero_que_los_libros_ya_tienen) {
                             "UPDATE periodos_anuales SET ano = '0005' WHERE id_periodo_anual = '2024'"})
       ASSERT_GT(otra.execute(QString(sql).replace("%1", contador)), 0);
     ASSERT_FALSE(otra.commit());
-    if (contador != Text("NULL")) {  // 3 is too low: the program's start corrects this
+    if (contador != Text("NULL")) {  // the program's start corrects the 3, which is too low
       EXPECT_FALSE(poner_contadores_al_dia() || conexionbd.of_bd().commit());
     }
     EXPECT_EQ(f_sq_anos_fiscales("0000000001"), 6);

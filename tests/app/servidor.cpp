@@ -62,7 +62,7 @@ TEST(Servidor, que_vuelve_entre_un_libro_de_iva_y_la_factura_siguiente_no_se_not
   EXPECT_EQ(oficina.filas("documentos_contables"), 3);
 }
 
-// Each save loses the answer to another one of its requests. The last one is the commit.
+// Each save loses the answer to a later request than the save before, up to the commit.
 TEST(Servidor, un_asiento_entra_una_sola_vez_aunque_la_linea_se_corte) {
   Server servidor;
   Cable cable(servidor.port());
