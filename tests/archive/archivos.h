@@ -16,7 +16,7 @@ class Archivos : public testing::Test {
   Archivos() {
     Connection& bd = oficina.otra_estacion();
     write_year_of_business(bd);
-    // A restore leaves out documents without a month.
+    // Deletes what a restore leaves out: documents without a month.
     bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual IS NULL");
     EXPECT_FALSE(bd.commit());
   }
@@ -37,7 +37,7 @@ class Archivos : public testing::Test {
     return filas;
   }
   std::map<Text, QStringList> todo() {
-    oficina.otra_estacion().rollback();  // the next transaction sees the latest changes
+    oficina.otra_estacion().rollback();  // so that only committed rows count
     std::map<Text, QStringList> todo;
     for (const Text& tabla : gs_tablasbackup_v2) todo[tabla] = filas(tabla);
     return todo;

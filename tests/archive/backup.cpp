@@ -146,7 +146,7 @@ TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
 
 TEST_F(Backup, con_otra_estacion_abierta_no_se_restaura_y_dice_de_quien_es) {
   const QString copia = respaldar();
-  // The other workstation connects with its first query.
+  // This query connects the other workstation.
   EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = 'X'"), 0);
   oficina.elegir("Si").elegir(copia);
   oficina.abrir<w_backup_v2_restaurar>();

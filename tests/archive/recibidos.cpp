@@ -20,7 +20,7 @@ class Recibidos : public Archivos {
     oficina.mensaje();
     return contenido(ruta("bueno.K2B"));
   }
-  // Empties one field (from 0) of the row that begins with `fila`.
+  // Empties one field, counted from 0, of the row that begins with `fila`.
   static void vaciar(QByteArray& filas, const char* fila, int campo) {
     qsizetype desde = filas.startsWith(fila) ? 0 : filas.indexOf(QByteArray("\n") + fila) + 1;
     for (int i = 0; i < campo; ++i) desde = filas.indexOf(',', desde) + 1;
@@ -195,7 +195,7 @@ TEST_F(Recibidos, un_backup_que_paso_por_otro_programa_devuelve_lo_mismo) {
   Contenido otro = buen_backup();
   const auto antes = todo();
   for (auto& [tabla, lineas] : otro) rellenar(lineas);
-  de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // missing branches become ""
+  de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // writes null branches as ""
   restaurar(hacer("otro.K2B", otro), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(todo(), antes);
@@ -292,7 +292,7 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
   ASSERT_FALSE(bd.commit());
   ArchivoDeTablas viejo(ArchivoDeTablas::Clase::BackupDeVersion1);
   ASSERT_FALSE(viejo.escribir(ruta("viejo.K1B"), f_query_backup_version1));
-  // The archive lacks its empty tables, such as the balances, because no month is closed.
+  // Removes the empty tables from the archive, such as the balances: no month is closed.
   Contenido sin_vacias = contenido(ruta("viejo.K1B"));
   EXPECT_GT(std::erase_if(sin_vacias, [](const auto& tabla) { return tabla.second.isEmpty(); }), 0);
   restaurar(hacer("sin vacias.K1B", sin_vacias), {"Si", "Si"});
@@ -417,7 +417,7 @@ TEST_F(Recibidos, lo_que_llego_sin_tipo_sin_cuenta_o_sin_empresa_se_completa) {
       "0000000001 Sin tipo de documento, 0000000001 999999 Sin cuenta O3");
 }
 
-// The backup reports what no restore could fill in, while the user can still correct the books.
+// A restore refuses months without a year. The backup reports them while the books can still be corrected.
 TEST_F(Recibidos, un_backup_que_no_se_podria_restaurar_lo_dice_al_hacerlo) {
   Connection& bd = oficina.otra_estacion();
   ASSERT_EQ(
