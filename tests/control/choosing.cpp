@@ -90,8 +90,8 @@ TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
       {"exige", "ob", "S"},       {"lado", "h", "-1"},        {"cuenta", "ban", "C2"},
       {"cuenta", "4", "C3"},      {"cuenta", "1-01-0", "C1"},  // accounts found by their codes
       {"cuenta", "gen", "C1"},                                 // found by the second word, "general"
-      {"cuenta", "caja g", "C1"}, {"cuenta", "caja", "C4"},    // "Caja", not "Caja general"
-      {"cuenta", " ", "C4"},      {"cuenta", "cuenta", "C5"},  // "Otras cuentas", not "Sin cuenta"
+      {"cuenta", "caja g", "C1"}, {"cuenta", "caja", "C4"},    // "caja": "Caja", not "Caja general"
+      {"cuenta", " ", "C4"},      {"cuenta", "cuenta", "C5"},  // "cuenta": "Otras cuentas", not "Sin cuenta"
       {"cuenta", "sin", "null"},
   };
   for (const auto& [field, typed, expected] : cases) {

@@ -111,8 +111,7 @@ TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one
   window.clic("cuenta", 1).teclear("1010019").tecla(Key::Backspace).tecla(Key::Backspace).tecla(Key::Tab);
   EXPECT_EQ(cell("cuenta"), "10100");
   window.clic("cuenta", 1).teclear("1").tecla(Key::Tab).tecla(Key::Tab, Key::Shift);
-  // The second "1" replaces the first one. The text stays the same, but the "1" wasn't refused, so Backspace
-  // erases it.
+  // The typed "1" replaces the cell's "1". Backspace must erase it, although the text looks unchanged.
   window.teclear("1").tecla(Key::Backspace).tecla(Key::Tab);
   EXPECT_EQ(cell("cuenta"), "null");
 }
@@ -620,7 +619,7 @@ TEST_F(Editing, an_arrow_never_leads_out_of_a_numbers_limits) {
 }
 
 // If a click on a field's frame did nothing, the next keys would go into the former field. If a click beside
-// the fields selected the typed text, the next keys would replace this text.
+// the fields selected the typed text, they would replace it.
 TEST_F(Editing, a_click_on_a_frame_leads_into_its_field_and_one_beside_the_fields_nowhere) {
   show_lines(QString(journal_lines).replace("393 right", "393 border lowered right"));
   window.clic("descripcion", 1).teclear("Venta");
@@ -666,7 +665,7 @@ TEST_F(Editing, a_letter_with_alt_replaces_no_text) {
   };
   window.clic("descripcion", 1).teclear("Venta");
   list.select_text(1, 5);
-  press(Qt::Key_C, "c", Qt::AltModifier);  // Alt+C opens a menu in other windows
+  press(Qt::Key_C, "c", Qt::AltModifier);  // the user wants to open a menu
   EXPECT_EQ(list.edit_text(), "Venta");
   press(Qt::Key_At, "@", Qt::ControlModifier | Qt::AltModifier);  // AltGr arrives as Ctrl+Alt
   EXPECT_EQ(list.edit_text(), "@");

@@ -38,8 +38,7 @@ QString fault_of(const QMetaMethod& handler, const Controls& controls) {
   const QByteArray event = name.mid(owner.size() + 1).toUtf8();
   // The types of the arguments, such as "(int,Text".
   QByteArray taken = handler.methodSignature().mid(handler.name().size()).chopped(1);
-  // Several DataWindows can share a function that begins with the name of their family. Its first argument is
-  // the DataWindow.
+  // DataWindows of a family share functions that begin with its name, and pass themselves as first argument.
   if (owner != controls.at(owner)->objectName().toLower()) {
     if (!taken.startsWith("(DataWindow*")) return "a family's function begins with its DataWindow";
     taken.remove(1, taken.contains(',') ? 12 : 11);

@@ -21,7 +21,7 @@ int w_sheet::dw_2_textrefused(Text help) {
 
 ControlTest::ControlTest() {
   set_fault_reporter([this](const Text&, const Text& message) { messages += message.text(); });
-  // Otherwise a new window would ignore a click in the place where the test has clicked last.
+  // Without `at_window`, a new window would ignore a click where the test has clicked last.
   unattended().at_window = [](Window&) { return false; };
   Windows::add<w_sheet>();
   open_window("w_sheet");

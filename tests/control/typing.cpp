@@ -75,7 +75,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {account, "101001", "1-01-001 = 101001"},
       {account, "1-01-001", "1-01-001 = 101001"},
       {account, "1.01 001 ", "1-01-001 = 101001"},
-      {account, "1010019", "1-01-0019 = 1010019"},  // too long, but refused only when the cursor leaves
+      {account, "1010019", "1-01-0019 = 1010019"},  // too long; refused when the cursor leaves the field
       {account, "1010019<<2", "1-01-002 = 101002"},
       {account, "101001<<", "1-01-0 = 1010"},
       {account, "10<<2", "2 = 2"},
@@ -98,7 +98,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {rate, "150-", "150- = 150-"},
       {folio, "1120", "1120 = 1120"},
 
-      // A comma typed instead of a point never becomes a thousands mark.
+      // A comma typed instead of a point stays: as a thousands mark it would turn 7,7325 into 77,325.
       {rate, "7,7325", "7,7325 = 7,7325"},
       {rate, "7.7325", "7.7325 = 7.7325"},
       {rate, "0,125", "0,125 = 0,125"},
