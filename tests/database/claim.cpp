@@ -66,8 +66,8 @@ TEST(Claims, hold_against_other_computers_and_end_with_a_crash) {
       {Network, Network, nullptr, nullptr, before, nullptr, ""},
       {Own, Network, nullptr, nullptr, nullptr, ended, ""},
       {Network, Network, nullptr, "its name before", nullptr, ended, ""},
-      // The mark is a leftover: the disk was in the computer "caja" before, or the folder was copied from
-      // there.
+      // A leftover file marks the database as open: the disk was in the computer "caja" before, or the folder
+      // was copied from there.
       {Own, Own, nullptr, "caja", before, nullptr, ""},
       {Network, Own, nullptr, "caja", before, nullptr, "", 1},
       {Own, Network, nullptr, "caja", before, nullptr, "", 1},

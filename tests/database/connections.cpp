@@ -132,7 +132,7 @@ TEST_F(Connections, Who_only_reads_holds_up_nothing) {
 TEST_F(Connections, A_lock_is_waited_for_ten_seconds) {
   bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto");
   Text site;
-  EXPECT_TRUE(other.select("SELECT sitio_remoto FROM parametros").into(site));  // readers never wait
+  EXPECT_TRUE(other.select("SELECT sitio_remoto FROM parametros").into(site));  // reads never wait for locks
 
   QElapsedTimer waiting;
   waiting.start();
@@ -379,8 +379,8 @@ class FullDisk {
 
 }  // namespace
 
-// The program reserves disk space for the database. Here this succeeds, but FullDisk keeps the file from
-// growing, so the engine itself finds the disk full.
+// The program first reserves disk space. FullDisk doesn't prevent this, but keeps the file from growing, so
+// the engine itself finds the disk full.
 TEST_F(Connections, A_write_that_fails_costs_the_whole_save_but_not_the_next_one) {
   const auto write = [this] {
     const QString text(5000, u'x');

@@ -114,8 +114,8 @@ TEST_F(Queries, Many_rows_are_written_at_once) {
   std::vector<Value> notes;
   for (int i = 0; i < 500; ++i)
     notes.insert(notes.end(), {i, i % 7 ? Value("O'Higgins; -- " + Text(i)) : null, QString(i, 'x')});
-  // The statement uses `:id` twice. It also has two lines, but a failed row must still be found by the line
-  // number in the error.
+  // The line number in an error tells which row has failed. This must also work for a statement of two lines
+  // that uses `:id` twice.
   Query writing(bd, "INSERT INTO notas (id_nota, titulo, texto)\nVALUES (:id, :title || :id, :text)");
   EXPECT_EQ(writing.execute_all(notes), 500);
   EXPECT_EQ(one("SELECT titulo FROM notas WHERE id_nota = '499'"), "O'Higgins; -- 499499");
@@ -141,7 +141,7 @@ TEST_F(Queries, A_single_row_is_read_into_variables) {
 
   EXPECT_FALSE(bd.select("SELECT nombre FROM empresas WHERE id_empresa = :x", "2").into(name));
   EXPECT_EQ(bd.sqlcode(), 100);
-  EXPECT_FALSE(bd.select("SELECT nombre FROM cuentas_contables").into(name));  // refuses more than one row
+  EXPECT_FALSE(bd.select("SELECT nombre FROM cuentas_contables").into(name));  // fails: several rows fit
   EXPECT_EQ(bd.sqlcode(), -1);
   EXPECT_FALSE(bd.select("SELECT nonsense FROM empresas").into(name));
   EXPECT_EQ(bd.sqlcode(), -1);

@@ -150,7 +150,7 @@ TEST_F(Servers, Are_asked_once_for_many_rows) {
   bd.rollback();
 }
 
-// If a stored save were reported as failed, the user would repeat it, and the database would refuse its keys.
+// If a stored save were reported as failed, the user would repeat it, and be told that it already exists.
 TEST_F(Servers, May_lose_their_answer_to_a_commit) {
   Cable cable(server->port());
   Connection bd, other;
