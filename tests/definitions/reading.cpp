@@ -85,7 +85,7 @@ TEST(DefinitionFiles, queries_must_fit) {
   };
   for (const auto& [source, fault] : cases) EXPECT_EQ(fault_of(source, &bd).toStdString(), fault) << source;
 
-  // An error found by the database is reported with its place in the file, also behind arguments and `each`.
+  // The database's errors are reported with their place in the file, although `:A` and `each` were replaced.
   struct {
     const char *source, *place;
   } const places[] = {
