@@ -22,8 +22,8 @@ const QSet<Name> ventanas_de_todas{"w_clientes_y_proveedores",
                                    "w_importar_una_empresa_version_2",
                                    "wr_balance_de_saldos_grupo_de_empresas",
                                    "wr_estadisticas_todas_las_empresa"};
-// Queries that read all companies on purpose: they back up whole tables, measure the books (`rdb$`), complete
-// old years, or subtract the entries of other companies from all entries (`PLAN`).
+// Queries that read all companies on purpose: to back up tables, measure the books (`rdb$`), complete old
+// years, or subtract other companies' entries from all entries (`PLAN`).
 const QRegularExpression consultas_de_todas(
     R"(^SELECT (\*|\w+(,\w+)+) FROM \w+$|rdb\$|)"
     R"(ano_fiscal_legal IS NULL|PLAN \(detalles_de_diario NATURAL\))");
@@ -57,7 +57,7 @@ class Consulta {
     int alrededor;
     bool es_consulta = false;
     bool asigna = false;  // after SET, where "=" assigns a value
-    bool elige = false;   // has an OR, so a single condition excludes nothing
+    bool elige = false;   // has an OR, so its conditions needn't all hold
   };
   struct Uso {
     int parte;
@@ -108,9 +108,9 @@ class Consulta {
       for (const int otra : de_quien(palabras_[derecha], aqui)) unidas_.emplace_back(una, otra);
   }
 
-  // Searches the query `aqui`, then the queries around it, for the table with the key column `termino`. If
-  // there is none, all tables in subqueries with such a column count. Returns indexes in `usos_`, or 0 for
-  // arguments and other values.
+  // Returns the table to which the key column `termino` belongs, in the query `aqui` or around it, as an
+  // index in `usos_`. Otherwise returns all tables in subqueries that have this column, or 0 for arguments
+  // and other values.
   std::vector<int> de_quien(const QString& termino, int aqui) const {
     const QString alias = termino.section('.', 0, -2), columna = termino.section('.', -1);
     std::vector<int> de_abajo;

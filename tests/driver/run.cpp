@@ -13,7 +13,7 @@
 
 int run_tests(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
-  const QTemporaryDir user;  // holds the user's settings
+  const QTemporaryDir user;
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
   hide_printers();
 
