@@ -111,7 +111,7 @@ int main(int argc, char** argv) {
   for (int i = 1; i + 1 < argc; ++i)
     if (qstrcmp(argv[i], "--scale") == 0) qputenv("QT_SCALE_FACTOR", argv[i + 1]);
   qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QTemporaryDir user;  // for the user's settings
+  const QTemporaryDir user;
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
   QApplication application(argc, argv);
 
