@@ -95,7 +95,7 @@ TEST_F(Marco, quien_no_tiene_empresa_sabe_quien_le_da_acceso) {
   const QString quien =
       "Todavía no tiene acceso a ninguna empresa. Se lo da \"admin\" en Configuración > Usuarios";
   EXPECT_EQ(oficina.mensaje().texto, "No se ha seleccionado empresa\r\n\r\n" + quien);
-  marco.tecla(Key::ShiftKey);  // activates the frame, which then updates its hint
+  marco.tecla(Key::ShiftKey);  // activates the frame, which then updates its status line
   EXPECT_EQ(marco->findChild<QStatusBar*>()->findChild<QLabel*>()->text(), quien);
 }
 
@@ -129,7 +129,7 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
   empresas.escribir("id_empresa", "ALFA").escribir("nombre", "Alfa").tecla(Key::F11);
   EXPECT_EQ(linea->text(), "");
   empresas.cerrar();
-  marco.tecla(Key::ShiftKey);  // activates the frame, which then updates its hint
+  marco.tecla(Key::ShiftKey);
   EXPECT_EQ(linea->text(), "Elija su empresa en Operación > Cambiar empresa");
 
   // Chooses the only company.

@@ -106,7 +106,7 @@ TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
       {"m_helpindex", "", "ALFA", false},
   };
   for (const auto& variante : variantes) {
-    // The menu isn't made anew when the user changes the company.
+    // As in the program, the menu stays the same when the user changes the company.
     Menu menu(variante());
     for (const auto& [opcion, usuario, empresa, activa] : casos) {
       menu.set_enabled("m_usuarios", true);
