@@ -59,7 +59,8 @@ void UnAno::preparan_el_roble() {
                    {"601001", "Sueldos", "Gastos"},
                    {"601002", "Alquileres", "Gastos"}});
   Ventana catalogo = oficina.menu("Configuración > Catálogo de cuentas contables");
-  catalogo.pulsar("Ultimo").escribir("Sucursal", "1").tecla(Key::F11).cerrar();  // only branch 1 pays rent
+  // The last account, "Alquileres", is only for branch 1.
+  catalogo.pulsar("Ultimo").escribir("Sucursal", "1").tecla(Key::F11).cerrar();
   agregar("Clientes y proveedores", {{{"NIT", "CF"}, {"Razon Social", "Consumidor final"}},
                                      {{"NIT", "576937-K"}, {"Razon Social", "Distribuidora La Ceiba"}},
                                      {{"NIT", "998877-7"}, {"Razon Social", esquina}, {"Pequeño", ""}}});

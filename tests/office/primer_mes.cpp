@@ -47,7 +47,7 @@ class PrimerMes : public Contador {
 
   void agregar_tipos() {
     const std::pair<QString, QString> apertura{"Este tipo se usará", "Asientos de apertura"},
-        banco{"Cuenta bancaria", "Banco del Altiplano"};  // this also fills in the account for the total
+        banco{"Cuenta bancaria", "Banco del Altiplano"};  // also fills in "Cuenta para el total"
     std::vector<Campos> tipos{{{"Abreviatura", "PDA"}, {"Nombre descriptivo", "Partida de diario"}},
                               {{"Abreviatura", "APE"},
                                {"Nombre descriptivo", "Apertura general"},

@@ -81,7 +81,7 @@ void UnAno::anotan_el_ano_del_roble() {
   }
 }
 
-// Fuel, goods that went back to the supplier, and an invoice that was never handed out.
+// June also has fuel, goods returned to the supplier, and an invoice that was never handed out.
 void UnAno::anotan_lo_que_solo_hay_en_junio() {
   const auto documento = [this](const char* numero, const char* descripcion, const char* valor) {
     return Campos{{"Fecha", fecha(30, 6)}, {"NIT", "576937-K"},          {"Serie", "J"},
