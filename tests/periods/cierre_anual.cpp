@@ -55,7 +55,7 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
 
   std::map<int, Number> despues = balance();
-  despues[2] += 5000;  // the tax is owed now
+  despues[2] += 5000;  // the tax is now a liability
   despues[3] -= 5000;
   EXPECT_EQ(despues, antes);
   const Saldos saldos = saldos_al_fin_del_mes("2024-12");
@@ -207,8 +207,8 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   ventana.pulsar(ejecutar);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("El resultado del año anterior no se ha repartido"));
 
-  // Once 2024 has a closing entry, the user isn't asked here any more. If this entry has left a part of the
-  // result, he is asked when he closes the month.
+  // Once 2024 has a closing entry, the closing of 2025 no longer asks about 2024. If that entry has left a
+  // part of the result, the user is asked when he closes its month.
   write_entry(oficina.otra_estacion(), "CIE", "1", {2024, 12, 31}, {});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar(ejecutar);
@@ -316,7 +316,7 @@ TEST_F(CierreAnual, sin_utilidad_no_propone_reserva) {
   EXPECT_EQ(ventana.celda("reserva_legal"), "0.00");
 }
 
-// The reserve is a percentage of what this closing changes in the year's profit.
+// If a year is closed several times, each reserve is a percentage of the change in its profit.
 TEST_F(CierreAnual, la_reserva_es_de_la_utilidad_de_todo_el_ano) {
   Connection& bd = oficina.otra_estacion();
   const auto ganar = [&](const char* numero, int cantidad) {
@@ -444,6 +444,6 @@ TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
               fallo ? "El disco está lleno." : "Se ha generado el asiento contable 11")
         << paso;
     EXPECT_EQ(guardado() == antes, fallo) << paso;
-    while (!oficina.mensaje().texto.isEmpty()) continue;  // a second message says that no entry was made
+    while (!oficina.mensaje().texto.isEmpty()) continue;  // skips a second message: no entry was made
   }
 }

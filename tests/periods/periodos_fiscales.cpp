@@ -96,7 +96,7 @@ TEST(PeriodosFiscales, el_primer_ano_lo_elige_el_usuario) {
   ventana.tecla(Key::F4);
   EXPECT_EQ(ventana.filas(), 0);
 
-  // The user is asked before a year is created that is long gone.
+  // The user must confirm a year that is more than four years ago.
   oficina.en_el_dialogo([&](Ventana& dialogo) {
     oficina.elegir("No");
     dialogo.escribir("ano", QString::number(este - 5)).pulsar("Aceptar");

@@ -118,6 +118,6 @@ TEST_F(Renumerar, todo_o_nada) {
     EXPECT_EQ(numeros(), fallo ? "2 5 9 / 9" : "1 2 3 / 3") << pasos;
     EXPECT_EQ(ventana.celda("secuencia_mes_fiscal", 3), "3") << pasos;
   }
-  // Fails at the lock, the count, the update of all documents, the counter and the commit, then succeeds.
+  // One failure each at the lock, the count, the documents, the counter and the commit, then a success.
   EXPECT_EQ(pasos, 6);
 }
