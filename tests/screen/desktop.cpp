@@ -273,7 +273,7 @@ TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
   for (int i = 0; i < 5; ++i) {
     const OtherProgram other;
     EXPECT_TRUE(QTest::qWaitFor([&] { return !has_keyboard(); }));
-    // The click is over before the program sees it.
+    // Unlike click(), releases the button at once.
     point({whole->geometry().right() - 20, below.y()}, {"click", "1"});
     QTest::qWait(500);
     EXPECT_TRUE(has_keyboard()) << "he has only clicked beside the buttons";
@@ -296,7 +296,7 @@ TEST_F(Desktop, changes_nothing_by_the_wheel) {
     EXPECT_TRUE(name.hasFocus());
   }
   QApplication::clipboard()->setText("7", QClipboard::Selection);
-  point(copies.mapToGlobal(copies.rect().center()), {"click", "2"});  // pressing the wheel pastes
+  point(copies.mapToGlobal(copies.rect().center()), {"click", "2"});  // the wheel, which would paste the 7
   EXPECT_EQ(copies.value(), 5);
   EXPECT_EQ(pages.selected(), 1);
   EXPECT_EQ(day.date(), Date(QDate(2024, 5, 3)));
@@ -396,7 +396,7 @@ TEST_F(Desktop, keeps_the_keyboard_where_the_question_was_that_kept_the_program_
   for (Window* list : lists) list->close_window();
 }
 
-// Qt also receives its own request for the focus, and would take it for the desktop's answer.
+// Qt also receives its own request for the focus, and must not take it for the desktop's later answer.
 TEST_F(Desktop, gives_the_keyboard_when_it_has_time) {
   const pid_t manager = qEnvironmentVariableIntValue("WINDOW_MANAGER_ID");
   Window other(Window::Kind::Main, "Otra", 1000, 1000);
@@ -425,7 +425,8 @@ TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
   EXPECT_LT(time.elapsed(), 1000);
 }
 
-// A question may be answered by keys typed ahead, before the desktop has granted the focus that it requested.
+// Keys typed ahead may answer a question before it has the focus. The window behind must still get the focus
+// back soon.
 TEST_F(Desktop, gives_the_keyboard_back_from_questions_answered_at_once) {
   for (int i = 0; i < 30; ++i) {
     QElapsedTimer time;
@@ -441,7 +442,7 @@ TEST_F(Desktop, gives_the_keyboard_back_from_questions_answered_at_once) {
   }
 }
 
-// A shaky click would drag the chosen file, and a slip may press Delete or F2.
+// In Qt's file dialog, a shaky click could move the chosen file, and Delete or F2 delete or rename it.
 TEST_F(Desktop, moves_renames_and_deletes_nothing_in_a_file_dialog) {
   const TemporaryFolder folder;
   ASSERT_FALSE(write_file(folder.file("enero.K2B"), ""));
@@ -496,7 +497,7 @@ TEST_F(Desktop, leaves_a_letter_alone_whose_accent_came_too_early) {
   QProcess::execute("setxkbmap", {"us"});
 }
 
-// If the display goes, Qt itself would end the program in the middle of an event.
+// If the connection to the display is lost, Qt itself would end the program in the middle of an event.
 TEST_F(Desktop, lets_the_program_finish_when_it_goes) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto go = [] {
