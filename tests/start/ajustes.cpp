@@ -36,7 +36,7 @@ TEST(Ajustes, de_versiones_anteriores) {
            "[hkey_current_user]\nsoftware\\perfiles\\a%3Db%20%F1%20%U20AC\\usuario=ana\n"
            "software\\perfiles\\otro\\usuario=eva\n");
   const Text perfil = "HKEY_CURRENT_USER\\Software\\Perfiles\\A=b ñ €";
-  for (int vez = 1; vez <= 2; ++vez) {  // the second time, the program has rewritten both files
+  for (int vez = 1; vez <= 2; ++vez) {  // the first round rewrites both files
     EXPECT_EQ(installation_value("ContrasenaBDPorDefecto").value(), "a,b;c");
     EXPECT_EQ(installation_value("ContrasenaInicialAdmin").value(), "\"x\" \\y;");
     EXPECT_EQ(installation_value("SitioOficial").value(), "@año");

@@ -126,8 +126,8 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
             "a1,b6,c12,d13");
 }
 
-// The start adds up closed months again if their years were in the wrong order, or if balances were missing.
-// The wrong balance of 99.00 stays in another company, and if only the legal year was wrong.
+// The start adds up a company's closed months again if its years were in the wrong order, or if balances were
+// missing. Otherwise the wrong balance of 99.00 stays.
 TEST(Arranque, lo_cerrado_que_no_tiene_sus_saldos_se_suma_de_nuevo) {
   const struct {
     const char *cambio, *saldos;

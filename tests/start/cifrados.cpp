@@ -54,7 +54,7 @@ TEST(Cifrados, contrasenas_de_usuarios_como_se_guardaban) {
       {"x", "a", "37309E9D", "37309F9D"},
       // The codes of "0", " " and "p" are divisible by 16, and the hash has no digit for the remainder 0.
       {"0 p", "a", "3309A9E9D", "3309A9E9D"},
-      // The hash has no digit for 23, the result of "ñ".
+      // For "ñ" the division by 16 gives 23, for which the hash has no digit.
       {"ñ", "a", "303099D", "303099D"},
       {"", "a", "33099D", "33099D"},
   };

@@ -18,7 +18,7 @@
 
 namespace {
 
-// A folder to start in, with its profile file.
+// A folder with a profile file, in which the program starts.
 class Inicio {
  public:
   explicit Inicio(const QString& perfiles) {
@@ -143,7 +143,7 @@ TEST(Perfiles, un_archivo_que_no_se_puede_leer_no_abre_otra_base_de_datos) {
   Oficina oficina;
   const Inicio inicio("");
   EXPECT_FALSE(remove_file(inicio.archivo()));
-  // Makes a folder in place of the file, because root can read any file.
+  // Not even root can read a folder as a file.
   ASSERT_TRUE(QDir().mkdir(inicio.archivo().text()));
   EXPECT_EQ(f_basededatos_conectar(), -1);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("No se pudo leer el archivo " + inicio.archivo().text()));
@@ -166,7 +166,8 @@ TEST(Perfiles, una_estacion_del_servidor_no_tiene_base_de_datos_propia) {
   qputenv("FIREBIRD_LOCK", candados);
 }
 
-// The old books stayed on the computer when the office moved to its server.
+// When an office moved to a server, its old books stayed here. Without profiles, the program asks before it
+// opens them.
 TEST(Perfiles, una_version_nueva_sin_ellos_no_toma_los_libros_viejos_por_los_de_la_oficina) {
   Oficina oficina(Oficina::MaquinaVacia{});
   const Inicio inicio("");
@@ -214,7 +215,7 @@ TEST(Perfiles, cada_uno_abre_su_servidor) {
                {"Un origen que no existe", "\"DSN=nadie;Role=x\""},
                {"Sin decir qué es", "\"pruebas\""},
                {"Sin origen", "\"DSN=\""}};
-  for (const auto& [perfil, motivo] : casos) {  // the user chooses `perfil`, and then the right profile
+  for (const auto& [perfil, motivo] : casos) {  // the user chooses a wrong profile first
     oficina.elegir(perfil).elegir("La oficina");
     EXPECT_EQ(f_basededatos_conectar(), 1);
     const QString mensaje = oficina.mensaje().texto;

@@ -41,7 +41,7 @@ QString lo_ultimo_que_dice(QProcess& programa) {
 
 }  // namespace
 
-// An update may be unpacked over the old version, and its files may be older than the built program.
+// An update may bring files that are older than the built program, which must still be built again.
 TEST(Run, prepara_el_programa_cuando_los_archivos_son_otros) {
   const Carpeta carpeta(
       "  [ \"una fuente\" -ot build/release/contabilidad ] ||\n"
@@ -105,8 +105,7 @@ TEST(Run, prepara_el_programa_en_una_carpeta_de_cualquier_nombre) {
     QProcess preparar;
     preparar.setWorkingDirectory(programa.path());
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
-    // The cache folder lies in the program's folder, so its path contains the same special characters, as in
-    // a home folder with such a name.
+    // A home folder can have such a name, too, so the cache's path gets the same special characters.
     ambiente.insert("XDG_CACHE_HOME", programa.path());
     ambiente.insert("TMPDIR", carpeta.path());
     preparar.setProcessEnvironment(ambiente);
