@@ -328,7 +328,7 @@ TEST_F(Entries, what_cannot_be_written_is_told) {
   } cases[] = {
       {"descripcion", "flecha → aquí", "→"},
       {"descripcion", QString(241, u'x'), "241 caracteres"},
-      {"idf_documento", "NADA", ""},  // refused only by the database
+      {"idf_documento", "NADA", ""},  // only the database refuses this type
   };
   for (const auto& [name, value, part] : cases) {
     EXPECT_GE(store.retrieve("2024-05"), 0);

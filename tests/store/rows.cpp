@@ -229,7 +229,7 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
   add("ABC", "", 0), add("abc", "", 0);  // keys that differ only in their case
   for (const char* typed : {"abc", "ABC"})
     EXPECT_EQ(store.get(store.search({"nombre", "cuenta"}, typed), "cuenta"), Text(typed));
-  // `guiones` is a computed field. The last search has hidden the row that is found here.
+  // This search finds a row that the last one has hidden, by the computed field `guiones`.
   store.search({"guiones", "nombre"}, "1-01-002 banco");
   EXPECT_EQ(column(store, "cuenta"), "101002");
 }
@@ -314,8 +314,7 @@ detail 60
   EXPECT_EQ(column(store, "de_clase"), "31, 31, 31, 31, 31");
 }
 
-// However the user sorts and filters, the balances beside a row, below its account and below all stay the
-// same.
+// The balances of rows, accounts and the whole report stay the same, however the user sorts and filters.
 TEST(Groups, balances_count_every_row_in_the_reports_own_order) {
   DataStore store;
   store.set_definition(sample(R"(report
