@@ -50,9 +50,8 @@ struct Type {
   const char* code;
   const char* name;
   const char* vat;  // how the VAT books treat the documents of this type; "0": not at all
-  // The total of a document is a debit (1) or a credit (-1). If the type names no accounts, the user types
-  // all lines himself.
-  int sign;
+  int sign;         // 1 if a document's total is a debit, -1 for a credit
+  // The accounts of the total, the expense line and the tax. Without them the user types all lines.
   const char *total = nullptr, *complement = nullptr, *tax = nullptr;
   const char* only_for = "N";
 };

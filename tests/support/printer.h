@@ -21,7 +21,7 @@ class TestPrinter {
   TestPrinter(const TestPrinter&) = delete;
 
   bool is_off = false, is_paused = false, refuses = false, lacks_legal = false, lacks_colours = false;
-  QByteArray paper, driver_paper, pdf;  // of the document that was printed last
+  QByteArray paper, driver_paper, pdf;  // names of the paper, and the last printed document
   int copies = 0;
 
  private:

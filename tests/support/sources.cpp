@@ -1,5 +1,4 @@
-// The only file that contains the path of the sources: a file with this path is compiled again in every copy
-// of the program.
+// The only file with the path of the sources, because ccache can't reuse it in another folder.
 #include "tests/support/sources.h"
 
 QString source_path(const QString& name) { return QString(SOURCES "/") + name; }

@@ -68,7 +68,7 @@ class Month {
   int entries_ = 0;
 };
 
-// Writes two entries that no balance may contain: one without a month, and one in a month of another company.
+// Writes two entries that no balance may contain.
 void write_strays(Connection& bd) {
   insert(bd, "empresas", {{"id_empresa", "otra"}, {"nombre", "Otra empresa"}, {"empresa_activa", "N"}});
   insert(
