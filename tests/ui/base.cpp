@@ -146,8 +146,8 @@ TEST(Mantenimiento, nada_cae_en_otra_empresa) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE nombre = 'De El Roble'"), 1);
 }
 
-// A user may choose a window in the menu without knowing that it is still open. His next text is refused,
-// because it could overwrite the current row. If nothing is unsaved, the rows are read again.
+// A user may choose a window in the menu without knowing that it is still open. Text that he types then is
+// refused, because it could overwrite the current row. If nothing is unsaved, the rows are read again.
 TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_tipos>();

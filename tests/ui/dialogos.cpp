@@ -183,7 +183,7 @@ TEST(CalculadoraFE, calcula_mientras_se_escribe) {
     for (const auto& [campo, esperado] : resultados)
       EXPECT_EQ(ventana.celda(campo), esperado) << campo << " of " << caso.total << " at " << caso.renta;
   }
-  // A typed amount replaces the old one. Enter alone goes on to the rates.
+  // Enter accepts a typed amount, and the next one replaces it. Enter alone leads to the tax rates.
   ventana.llenar({"", "250", "500", "", "6", "100", "12", "750"});
   EXPECT_EQ(ventana.celda("isr") + " " + ventana.celda("total_sin_isr"), "6 750.00");
   ventana.teclear("1250000");

@@ -110,7 +110,7 @@ TEST_F(Impresion, empieza_con_la_impresora_de_la_configuracion) {
   EXPECT_FALSE(set_default_printer(""));
 }
 
-// Qt prints pictures of windows without reporting errors.
+// Qt reports no errors when it prints a picture of a window, so the program must.
 TEST_F(Impresion, de_una_ventana_que_la_impresora_no_acepta_se_sabe) {
   TestPrinter impresora;
   ASSERT_FALSE(set_default_printer("Oficina"));

@@ -141,7 +141,7 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
                        EXPECT_TRUE(oficina.mensaje().texto.startsWith(
                            QString("No encuentro \"%1\" en la lista.").arg(tecleado)))
                            << clase;
-                       lista.pulsar("pb_1");  // like Enter, the button chooses nothing
+                       lista.pulsar("pb_1");  // like Enter, the button finds nothing
                        oficina.mensaje();
                        EXPECT_TRUE(lista.abierta());
                        lista.teclear(corregido).tecla(Key::Enter);
@@ -205,7 +205,7 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   write_entry(bd, "PDA", "1", QDate(2025, 1, 9), {{"601002", 250}, {"101001", -250}});
   bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-12'");
   bd.commit();
-  // The user is still working in December, which somebody has closed.
+  // The user works in December 2024, which somebody has closed. He mustn't get that of 2025.
   elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
     lista.teclear("diciembre").tecla(Key::Enter);
     EXPECT_EQ(oficina.mensaje(),
@@ -237,7 +237,7 @@ TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
   EXPECT_EQ(propuesto(), "2024-04");
   bd.execute_and_commit(
       "UPDATE periodos_mensuales SET sq_doctos_en_periodo = 0 WHERE id_periodo_mensual = '2024-04'");
-  EXPECT_EQ(propuesto(), "2024-04");  // April has no documents, but the months before it have
+  EXPECT_EQ(propuesto(), "2024-04");  // April is empty, but comes after months with documents
 }
 
 TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {
@@ -287,8 +287,8 @@ TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
   });
   EXPECT_EQ(elegida, "MARTILLO");  // the company that the user chose last
 
-  // With "ESCAPE", the list has no row "SIN EMPRESA". The company that the user chose last is selected, and
-  // the button returns it.
+  // With the argument "ESCAPE", the list has no row "SIN EMPRESA". The company that the user chose last is
+  // selected, and the button returns it.
   const auto aceptar = [](Ventana& lista) { lista.pulsar("pb_1"); };
   for (const char* ultima : {"MARTILLO", "0000000001"}) {
     f_opcion_usuario_guardar("admin", "EMPRESA", ultima);
@@ -450,7 +450,7 @@ TEST_F(Seleccion, una_fecha_del_calendario) {
                    }),
             "20/05/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;20/05/2024",
-                   [](Ventana& calendario) {  // the year above the days is typed as well
+                   [](Ventana& calendario) {  // replaces the year above the days
                      calendario.pulsar("2024").teclear("2023").tecla(Key::Enter);
                    }),
             "20/05/2023");
