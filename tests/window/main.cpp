@@ -10,7 +10,7 @@
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QTemporaryDir user;  // holds the user's settings
+  const QTemporaryDir user;
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
   hide_printers();
 

@@ -94,7 +94,7 @@ class sheet_with_changes : public Sheet {
   }
 };
 
-// A window beside the frame.
+// A window outside the frame.
 class catalogue : public Window {
   Q_OBJECT
 

@@ -45,7 +45,7 @@ TEST(Profiles, give_the_whole_text_after_the_sign_without_blanks_around_it) {
                {"central", "Contrasena", "falta"},
                {"nadie", "Nombre", "falta"},
                {" OTRO ", "Nombre", "x"}};
-  // `written` has other capitals than the file's name.
+  // The file is named "Perfiles.INI": capitals don't matter.
   const Text written = folder.file("perfiles.ini");
   for (const auto& [section, key, value] : cases)
     EXPECT_EQ(profile_value(written, section, key, "falta"), value) << section << ' ' << key;
@@ -98,7 +98,7 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
                {"Saldos G&T S.A.", "Texto", "Saldos G&T S.A.txt"},
                {"balance.txt", "Hoja", "balance.xlsx"},
                {"balance.TXT", "Texto", "balance.TXT"},
-               {"balance.xlsx", "Texto", "balance.xlsx"},  // "Texto" was preselected, so .xlsx counts
+               {"balance.xlsx", "Texto", "balance.xlsx"},  // ".xlsx" was typed, "Texto" only preselected
                {"balance", "Impresora", "balance.prn"},
                {"balance", "Todos", "balance"}};
   for (const auto& [typed, form, saved] : cases) {
