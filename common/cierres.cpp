@@ -61,16 +61,11 @@ bool cierra_todas(const AsientoDeCierre& asiento) {
          std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion == 3; });
 }
 
-// An entry that distributes a profit takes it from the accounts of results to the equity, or owes it as a tax
-// or to the partners. It moves no cash.
+// An entry that distributes a profit moves it from income, costs or expenses to the equity.
 bool distribuye_la_utilidad(const AsientoDeCierre& asiento) {
-  bool de_resultados = false, a_su_destino = false, mueve_efectivo = false;
-  for (const SaldoDeCuenta& s : asiento.lineas) {
-    de_resultados |= s.clasificacion > 3;
-    a_su_destino |= s.clasificacion == 3 || (s.clasificacion == 2 && s.saldo < 0);
-    mueve_efectivo |= s.es_efectivo == "S";
-  }
-  return de_resultados && a_su_destino && !mueve_efectivo;
+  return !cierra_todas(asiento) &&
+         std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion > 3; }) &&
+         std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion == 3; });
 }
 
 }  // namespace

@@ -534,12 +534,6 @@ TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
               {{"secuencia_mes_fiscal", 4}});
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
-
-  // A profit that the company owes to its partners, or as a tax, stays in the balance sheet.
-  write_entry(bd, "CIE", "5", {2024, 12, 31}, {{"401001", 40}, {"201003", -40}},
-              {{"secuencia_mes_fiscal", 5}});
-  ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
 
 // One entry closes cash and debts, the other goods and profits.
