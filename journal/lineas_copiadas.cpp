@@ -17,7 +17,8 @@ void LineasCopiadas::poner(const std::vector<LineaCopiada>& copia, const LineaNu
     auto& [llave, cantidad] = copiadas_[i];
     cantidad = copia[i].cantidad;
     int fila = llave.is_null() ? 0 : lineas_.find("id_detalle_de_diario", llave);
-    if (fila == 0 && cantidad == 0 && !copia[i].va_sin_importe) continue;
+    const bool la_borro_el_usuario = fila == 0 && !llave.is_null();
+    if (fila == 0 && cantidad == 0 && (!copia[i].va_sin_importe || la_borro_el_usuario)) continue;
     if (fila == 0) {
       fila = linea_libre(lineas_, nueva);
       llave = lineas_.get(fila, "id_detalle_de_diario");
@@ -39,6 +40,7 @@ const Modelo* LineasCopiadas::modelo() const {
   int otras = 0;
   for (int fila = 1; fila <= lineas_.row_count(); ++fila)
     otras += !lineas_.get(fila, "cuenta_contable").is_null();
+  if (otras == 0) return nullptr;
   for (const auto& [llave, cantidad] : copiadas_) {
     const int fila = llave.is_null() ? 0 : lineas_.find("id_detalle_de_diario", llave);
     if (coalesce(lineas_.get(fila, "cantidad"), 0) != cantidad) return nullptr;

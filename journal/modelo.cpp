@@ -125,7 +125,7 @@ bool Modelo::leer(const Text& id, bool es_plantilla) {
   es_plantilla_ = es_plantilla;
   sin_importes_ = lineas.find_where("cantidad <> 0") == 0;
   if (es_plantilla) juntar_cuentas(lineas);
-  del_total_.reconocer(montos_de(documento, tasas_de(documento)));
+  if (!sin_importes_) del_total_.reconocer(montos_de(documento, tasas_de(documento)));
   return true;
 }
 

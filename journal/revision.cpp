@@ -31,12 +31,12 @@ using Revision = Hallazgos(const DocumentoContable& documento, const DataStore& 
 // A value for `Hallazgo::campo`: the cursor goes to where the next account is typed.
 const Name siguiente_cuenta = "cuenta";
 
-// Whether there is an entry. Lines of 0.00 count only if the total is 0, too, as in a template without
-// amounts.
+// Whether there is an entry. In a new document with a total, lines of 0.00 aren't enough: they may come from
+// a template without amounts.
 bool tiene_asiento(const DocumentoContable& documento, const DataStore& lineas) {
-  return lineas.find_where(documento.cantidad("valor") == 0
-                               ? "not isnull(cuenta_contable) and not isnull(cantidad)"
-                               : "not isnull(cuenta_contable) and cantidad <> 0") > 0;
+  const bool bastan_ceros = documento.esta_guardado() || documento.cantidad("valor") == 0;
+  return lineas.find_where(bastan_ceros ? "not isnull(cuenta_contable) and not isnull(cantidad)"
+                                        : "not isnull(cuenta_contable) and cantidad <> 0") > 0;
 }
 
 // The empty fields that should be filled: those that the type requires and, if the document will be in a VAT

@@ -781,6 +781,16 @@ TEST_F(Correcciones, uno_antiguo_sin_total_conserva_el_isr_que_trae) {
   EXPECT_EQ(oficina.valor("SELECT retencion_isr FROM documentos_contables"), 50);
 }
 
+TEST_F(Correcciones, un_asiento_que_se_deja_en_cero_se_pregunta) {
+  Ventana hoja = abrir("CRE").tecla(Key::F4);
+  for (const Paso& paso :
+       {total("1120"), salvar(), linea(1, "haber", "0"), linea(2, "debe", "0"), linea(3, "debe", "0"),
+        salvar_asi("No",
+                   "El asiento lleva 0.00 de IVA y su total 120.00, al que siguen los "
+                   "libros de IVA y los saldos. ¿Desea salvarlo así?")})
+    paso(hoja);
+}
+
 TEST_F(Correcciones, las_lineas_de_un_total_vaciado_se_preguntan) {
   for (const char* tipo : {"CHQ", "CRE"}) {
     Ventana hoja = abrir(tipo).tecla(Key::F4);

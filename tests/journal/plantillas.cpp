@@ -311,7 +311,7 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
       {"accounts of a purchase on credit without amounts, for one paid at once",
        "CRE",
        {{"201001", 0}, {"101004", 0}, {"201003", 0}, {"601002", 0}},
-       {},
+       {{"valor", 2240}},
        "CON",
        "1120",
        "101001 -1120.00, 101004 120.00, 601002 1000.00"},
@@ -372,6 +372,14 @@ TEST_F(Copias, una_plantilla_sin_importes_no_borra_lo_que_se_ha_tecleado) {
   total(hoja, "1120");
   hoja.tecla(Key::F7).clic("debe", 3).teclear("1000").tecla(Key::F11).tecla(Key::F7);
   EXPECT_EQ(lineas(hoja).join(", "), "201001 -1120.00, 101004 120.00, 601002 1000.00, 601003 0.00");
+
+  // An account that the user has deleted doesn't return with another total.
+  hoja.tecla(Key::F11).tecla(Key::F4).escribir("nit", "0-0");
+  hoja.tecla(Key::Enter).tecla(Key::F7).clic("cuenta", 3);
+  oficina.elegir("Si");
+  hoja.pulsar("Eliminar detalle contable");
+  total(hoja, "2240");
+  EXPECT_EQ(lineas(hoja).join(", "), "201001 -2240.00, 101004 240.00, 601002 0.00");
 }
 
 // The model's total is on another account than the type names. The user may have chosen this account, or the
