@@ -28,12 +28,13 @@ constexpr Contador documentos_en_periodo{"periodos_mensuales", "sq_doctos_en_per
      WHERE idf_periodo_mensual = id_periodo_mensual
      ORDER BY idf_periodo_mensual DESC, secuencia_mes_fiscal DESC)"};
 
-// Locks, raises and reads a counter in one statement, because other workstations wait until this is done.
-// WITH LOCK waits until another workstation has finished; a plain UPDATE would wait, too, but then fail.
+// Locks, raises and reads a counter in one statement, because other workstations that need the counter wait
+// until this is done. If another workstation has locked the counter, WITH LOCK waits and then goes on. A
+// plain UPDATE would wait, too, but then fail.
 //
-// The highest number in the books is read only if the counter is empty. Reading it for every number would be
-// slow, and two programs that share the engine could block each other. Counters that are too low are
-// corrected at the start.
+// The highest number in the books is read only if the counter is empty. Reading it for every new number would
+// be slow. It could also make two programs on one computer wait for each other, if both have opened the same
+// database. A counter that isn't empty but too low is corrected when the program starts.
 const char* const sumar = R"(
     EXECUTE BLOCK (id VARCHAR(32) = :id, cuantos INTEGER = :cuantos)
           RETURNS (numero INTEGER, estado VARCHAR(1)) AS
@@ -61,11 +62,14 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id, int cuan
 
 int siguiente_de_la_empresa(const Contador& contador, const Text& id_empresa, int cuantos) {
   Connection& bd = conexionalternabd.of_bd();
-  // Rolls back a number that an earlier call couldn't commit: it stays unused.
+  // If the connection broke while an earlier call committed its number, all statements could fail until this
+  // rollback. The earlier call has returned an error, so nobody uses its number. If the database has stored
+  // the number nevertheless, it is lost; otherwise this call returns it.
   bd.rollback();
   Text estado;
   const int numero = siguiente(bd, contador, id_empresa, cuantos, estado);
-  if (numero < 0) return numero;  // no rollback: it would clear the error, and nothing was written
+  // After an error there is no rollback: nothing was written, and a rollback would clear the error message.
+  if (numero < 0) return numero;
   return bd.commit() ? -1 : numero;
 }
 

@@ -13,16 +13,16 @@ class Connection;
 // The numbers of new years and months are committed at once, on the second connection, apart from the user's
 // unsaved work.
 int f_sq_anos_fiscales(const Text& as_id_empresa);
-// Takes `cuantos` consecutive numbers and returns the last one.
+// Reserves `cuantos` consecutive numbers for new months, and returns the last one.
 int f_sq_periodos_mensuales(const Text& as_id_empresa, int cuantos = 1);
 
-// Takes a document's number in its month, in the transaction that also stores the document: the caller
-// commits both or rolls both back.
+// Returns the number of a new document in its month. The month's counter is raised in the transaction that
+// also stores the document: the caller commits both or rolls both back.
 int f_sq_documentos_en_periodo(const Text& as_periodo_mensual, Connection& atr_bd);
-// Takes a document's number, and reads the month's `periodo_abierto`, which no other workstation can change
-// until the caller's transaction ends.
+// Returns the number of a new document in its month, and sets `abierto` to "S" if the month is open. Until
+// the caller's transaction ends, no other workstation can close or reopen the month.
 int f_sq_documentos_en_periodo(const Text& as_periodo_mensual, Connection& atr_bd, Text& abierto);
 
-// Raises counters that are below the highest number in the books, as after reading an archive. Uses the main
-// connection; the caller must commit.
+// Raises counters that are below the highest number in the books, which may happen when an archive is read.
+// Uses the main connection; the caller must commit.
 Fault poner_contadores_al_dia();

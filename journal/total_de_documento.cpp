@@ -281,8 +281,8 @@ bool TotalDeDocumento::hay_cambios() const {
   return hay_cambios;
 }
 
-// The VAT books and the balance of the bank are calculated from the total, the ledger from the lines. So both
-// must agree.
+// The VAT books and the balance of the bank are calculated from the total of a document, the ledger from its
+// journal lines. So the total and the lines must agree.
 Text TotalDeDocumento::discrepancia() const {
   const Number suma = coalesce(asiento_.get(1, "suma_debe"), 0);
   if (documento_.get("valor").is_null() && lineas_.hay())  // the total was cleared, but not its lines
@@ -295,9 +295,11 @@ Text TotalDeDocumento::discrepancia() const {
       documento_.cantidad("retencion_isr") != 0 || coalesce(documento_.original("retencion_isr"), 0) != 0;
   if (!lleva_iva && !es_de_banco && !retiene) return "";
 
-  // The user may have put a tax on another account than the type names. So any line with the amount of the
-  // tax counts as the tax, except on the account of the expense. On other accounts of income, costs or
-  // expenses it counts only if the type books the tax on such an account.
+  // The user may have put a tax on another account than the document type names. So a line on any account
+  // counts as the tax if it has the same amount, with two exceptions. A line on the account of the expense
+  // line never counts. A line on another account of income, costs or expenses counts only if the type books
+  // the tax on such an account, too. Otherwise an expense that happens to have the same amount would hide
+  // that the tax is missing.
   const Value del_gasto[] = {documento_.del_tipo("cuenta_complemento"),
                              asiento_.get(lineas_.fila_de(Monto::Complemento), "cuenta_contable")};
   Text otro = "";
@@ -328,8 +330,8 @@ Text TotalDeDocumento::discrepancia() const {
     else if (monto.papel == Monto::Documento && es_de_banco && banco.is_null())
       revisar(monto.cuenta.id, monto.cantidad, " en el banco", false);
   // If the total is 0, a document with VAT must book nothing. A bank's document without VAT may move amounts
-  // between other accounts, because `revisar` has already checked the bank's account. But if this account
-  // isn't known, the document must book nothing, either.
+  // between other accounts, because `revisar` has already checked the bank's account. But if the bank
+  // has no ledger account, the document must book nothing, either.
   if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || (es_de_banco && banco.is_null())))
     otro = comparar(suma, 0);
   return otro;

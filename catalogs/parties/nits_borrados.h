@@ -1,5 +1,5 @@
-// The NITs (tax numbers) that the next save of the register deletes. A NIT with documents can only be deleted
-// if another one takes them over.
+// The NITs (tax numbers) of customers and suppliers that the next save deletes. A NIT with documents can only
+// be deleted if another NIT takes over these documents.
 //
 //   Text destino;
 //   if (borrados.elegir_destino(nit, destino)) borrados.agregar(nit, destino);
@@ -12,17 +12,20 @@
 
 class NitsBorrados {
  public:
-  // Asks which NIT takes over the documents; `destino` stays "" if there are none. Returns false if the NIT
-  // can't be deleted.
+  // Asks the user which NIT takes over the documents of `nit`, and stores the answer in `destino`. If `nit`
+  // has no documents, doesn't ask, and `destino` stays "". Returns false if `nit` must not be deleted.
   bool elegir_destino(const Text& nit, Text& destino) const;
   void agregar(const Text& nit, const Text& destino);
   bool contiene(const Text& nit) const { return destinos_.contains(nit.text()); }
   void olvidar() { *this = {}; }
 
-  // Locks what a save changes: first the months of all documents, then the documents in `renombrados`, then
-  // the deleted NITs. Call this before the register's rows are written.
+  // Locks what a save of customers and suppliers changes. `renombrados` are the documents of parties that get
+  // a new name. The function first locks the months of these documents and of the deleted NITs' documents,
+  // then the documents in `renombrados`, then the deleted NITs. Call it before the save writes any customer
+  // or supplier, or two saves could wait for each other.
   Fault bloquear(const std::vector<DocumentosDeUnNit>& renombrados) const;
-  // Call this just before the NIT's row is deleted.
+  // Moves the documents of a deleted NIT to the NIT that takes them over. Call this just before the row of
+  // the deleted NIT is deleted.
   Fault trasladar_sus_documentos(const Text& nit);
 
  private:

@@ -1,4 +1,5 @@
-// Turns the conditions of the filter builder into filters that a DataWindow understands.
+// Turns the conditions that the user has entered in the filter builder, the window `w_vorovevivov`, into
+// filters that a DataWindow understands.
 #pragma once
 
 #include "runtime/datawindow/titles.h"
@@ -18,11 +19,13 @@ Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const
 // Joins two filters, so that rows must meet both; "" means no filter.
 Text f_ambos_filtros(const Text& uno, const Text& otro);
 
-// All conditions of the filter builder, joined by their connectors: as a filter, and in words for the user.
+// All conditions of the filter builder, joined by AND or OR: as a filter for the report, and in words for the
+// user.
 struct Filtro {
   Text expresion, en_palabras;
   Fault fallo;
-  // If there is a `fallo`: the row and the column of the builder where the user must correct it.
+  // If there is a `fallo`: the row and the field in the filter builder's list that the user must correct. The
+  // cursor goes there.
   int fila = 0;
   const char* campo = "filtro";
 };

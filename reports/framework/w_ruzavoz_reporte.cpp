@@ -307,9 +307,10 @@ void w_ruzavoz_reporte::mostrar_marcador_y_lineas() {
   if (ib_lineas) wf_poner_lineas(0, ancho_de_las_filas(), alto - 10, 8437888, 2);
 }
 
-// Returns the width of the rows in the definition's file, for added frames and lines. On the screen, a
-// crosstab is wider, because it repeats a column for each month, for example. But a crosstab also lengthens
-// frames and lines, so the width on the screen would make them too long.
+// Returns the width of the rows, for the frames and lines that the user can switch on. It is the width in the
+// definition's file, not the one on the screen. On the screen a crosstab is wider, because it repeats a
+// column, for example for each month. The DataWindow itself then lengthens frames and lines. If they already
+// had the width on the screen, they would become too long.
 int w_ruzavoz_reporte::ancho_de_las_filas() const {
   const auto definicion = Definition::named(dw_1.definition().name);
   int ancho = 0;

@@ -95,7 +95,9 @@ void Sheet::come_forward() {
 // the first button, where Enter saves an incomplete entry.
 void Sheet::hideEvent(QHideEvent* event) {
   Window::hideEvent(event);
-  if (had_keyboard_) return;  // Qt sends this event twice: the second time, the first button has the focus
+  // Qt sends two hide events when a sheet is minimised. The second one is ignored, because Qt has already
+  // moved the focus to the first button by then.
+  if (had_keyboard_) return;
   had_keyboard_ = focusWidget();
   while (had_keyboard_ && !dynamic_cast<EventSource*>(had_keyboard_.data()))
     had_keyboard_ = had_keyboard_->parentWidget();
@@ -111,8 +113,8 @@ void Sheet::showEvent(QShowEvent* event) {
 
 namespace {
 
-// Closes the frame without asking when the session ends: nobody can answer, and a program that stays is
-// killed.
+// Closes the frame without asking the user when his desktop session ends: nobody could answer, and a program
+// that stays open is killed.
 class EndOfSession : public QObject {
  public:
   EndOfSession(Frame& frame, std::function<void()> close)

@@ -14,9 +14,12 @@ void start_calculator();                  // tells the user if none is installed
 std::optional<qint64> number_by_system(const Text& text);
 int random_number(int highest);  // from 1 to `highest`
 
-// Shows the printer dialog. `printer` is the proposed one ("": the default one), and then the chosen one.
-// Returns false if the user cancels, or after telling him that there is no printer.
+// Lets the user choose a printer. The dialog proposes `printer`, or the default printer if `printer` is "".
+// Then `printer` becomes the chosen one. Returns false if the user cancels, or after telling him that there
+// is no printer.
 bool choose_printer(Text& printer);
-void choose_default_printer();  // asks which printer to use unless the user chooses another one
-// Asks for the printer and prints a window as it looks.
+// Lets the user choose his default printer. From then on the program prints there, unless he chooses another
+// printer for a single report.
+void choose_default_printer();
+// Asks the user for a printer, and prints a picture of the window.
 void print_picture(QWidget& window);

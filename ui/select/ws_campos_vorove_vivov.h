@@ -5,8 +5,10 @@
 #include "ui/select/ws_basica.h"
 
 struct str_parametros_vorovevivov_ws {
-  DataWindow* dw_reporte = nullptr;
-  DataWindow* dw_filtro = nullptr;  // the filter's conditions; the current row names the column
+  DataWindow* dw_reporte = nullptr;  // the report whose values are offered
+  // The conditions in the filter builder. The current row is the condition that needs a value, and its field
+  // `campo` names the report's column whose values are offered.
+  DataWindow* dw_filtro = nullptr;
 };
 
 class ws_campos_vorove_vivov : public ws_basica {

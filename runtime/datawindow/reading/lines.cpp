@@ -93,7 +93,8 @@ class Splitter {
   QStringList files_;  // the files being read; each names the next one with `like`
 };
 
-// Returns the first `count` words, with their quotes. The last one takes the rest of the line.
+// Splits a text into at most `count` words. The last word takes the rest of the text. A quoted text is one
+// word and keeps its quotes, and "-" stands for an empty word.
 QStringList cells(const QString& text, int count) {
   QStringList found;
   qsizetype at = 0;
@@ -125,7 +126,8 @@ class Rounds {
   }
 
  private:
-  // A variable such as "$c", and the word that now replaces it.
+  // A variable in a block of the definition file, such as "$c", and the word that replaces this variable in
+  // the copy of the block that is being written.
   struct Binding {
     QString variable, text;
   };

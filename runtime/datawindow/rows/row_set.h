@@ -31,7 +31,8 @@ class RowSet {
   const std::vector<Slot>& view() const { return view_; }
   // All rows except removed ones, hidden or not, in their present order.
   const std::vector<Slot>& shown_and_hidden() const { return all_.empty() ? view_ : all_; }
-  // All rows except removed ones, in the definition's own order, even if the user has sorted them otherwise.
+  // All rows except removed ones, in the order that the definition gives them, even if the user has sorted
+  // them by another column.
   const std::vector<Slot>& own() const { return own_.empty() ? shown_and_hidden() : own_; }
   // The slots of the rows that were removed and that the database still has.
   std::vector<Slot> deleted() const;
@@ -77,17 +78,19 @@ class RowSet {
   void select(Slot slot, bool selected);
   void select_none() { selected_.clear(); }
   void pin(Slot slot) { pinned_.push_back(slot); }  // no filter hides this row
-  // Marks a row that introduces the rows after it, such as an opening balance. A filter hides it only if it
-  // hides all rows up to the next marked one, in the definition's own order.
+  // Marks a row that introduces the rows after it, such as an opening balance. A filter hides the marked row
+  // only if it hides all rows up to the next marked one. Here "after" and "next" mean the order that the
+  // definition gives the rows, even if the user has sorted them by another column.
   void mark_section_start(Slot slot) { section_starts_.push_back(slot); }
 
   // ---- order
-  // show_all() brings all rows into view, keep() only those whose slot is marked.
+  // show_all() brings all rows into view, keep() only those whose slot is set in `marked`.
   void show_all();
   void keep(std::vector<bool> marked);
   std::vector<bool> in_view() const;
-  // arrange() sets the definition's own order of the rows. arrange_for_user() sets another order for the
-  // user, and own() still returns the definition's. `order` contains all rows, so call show_all() first.
+  // arrange() sets the order that the definition gives the rows. arrange_for_user() sets the order that the
+  // user has chosen, and own() still returns the definition's order. `order` must contain all rows, so call
+  // show_all() first.
   void arrange(std::vector<Slot> order);
   void arrange_for_user(std::vector<Slot> order);
   void return_to_own_order();
@@ -112,7 +115,7 @@ class RowSet {
   Slot slots_ = 0;  // how many slots there are, including those of removed rows
   std::vector<Slot> view_;
   std::vector<Slot> all_;  // shown and hidden rows; empty while none is hidden
-  std::vector<Slot> own_;  // all rows in the definition's own order; empty if the user hasn't sorted them
+  std::vector<Slot> own_;  // all rows as the definition orders them; empty if the user hasn't sorted them
   std::vector<Deleted> deleted_;
   std::vector<RowStatus> statuses_;  // by slot; slots beyond its end have the status Stored
   std::vector<bool> selected_;       // for each slot, whether its row is selected
