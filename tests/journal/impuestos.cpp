@@ -137,7 +137,9 @@ TEST_F(Impuestos, un_total_menor_que_sus_partes_no_se_guarda) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
 }
 
-// The tax on fuel has its own column. So the user divides the total with F2, and isn't asked for one column.
+// The total of a fuel purchase belongs in two columns of the VAT book: one for the fuel, one for the tax on
+// fuel. So the user presses F2 in the total, and divides it in a dialog. The program must not also ask him
+// for a single column for the whole total.
 TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   Ventana hoja = abrir("CON").tecla(Key::F4);
   hoja.clic("valor").teclear("383");
@@ -165,7 +167,8 @@ TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   EXPECT_EQ(hoja.celda("servicios"), "65.00");
 }
 
-// A total that is changed in the dialog is booked, even if its taxed part stays the same.
+// If the user changes the total in the dialog that divides it, the journal lines are calculated again, even
+// if the taxed part of the total stays the same.
 TEST_F(Impuestos, un_total_escrito_en_la_distribucion_se_contabiliza) {
   const struct {
     Campos reparto;

@@ -86,7 +86,10 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   }
 }
 
-// Cheques for suppliers and for wages may come from one chequebook. Transfers have their own numbers.
+// Cheques for suppliers and for wages may come from one chequebook. Then both document types share their
+// numbers, and the user is asked about a repeated number. Transfers from the same bank account have their own
+// numbers, which may repeat those of cheques. The program recognises this by the two numbers before the new
+// one: if each of them was used by several types, it doesn't ask.
 TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_de_varios) {
   Connection& otra = oficina.otra_estacion();
   insert(otra, "empresas", {{"id_empresa", "OTRA"}});
@@ -100,13 +103,18 @@ TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_
                {"43", "41 42 44", "", "44", true, "44"},
                {"43", "41 42 44", "", "45", false, "44"},
                {"1 2", "1 2 3", "", "3", false, "3"},
-               {"40 41", "40 42 43", "", "42", true, "42"},  // 41 isn't repeated, so 42 must not be, either
+               // Only one type has used 41, so the types share a chequebook, and the user is asked about a
+               // second 42.
+               {"40 41", "40 42 43", "", "42", true, "42"},
                {"40", "40 41", "", "41", true, "41"},
-               {"41", "40", "40 41 42", "42", false, "42"},  // 40 and 41 are repeated, so 42 may be, too
+               // Two types have used 40, and two have used 41. So each type has its own numbers, and the user
+               // isn't asked about a second 42.
+               {"41", "40", "40 41 42", "42", false, "42"},
                {"7000123", "41 42", "", "7000124", false, "7000124"},
                {"S/N 0 41", "S/N 0 42", "", "42", true, "42"},
                {"0", "0", "", "1", false, ""}};
-  // This type was copied into another company, but still names the bank account of this one.
+  // This type was copied into another company, but still names the bank account of the first company. Its
+  // numbers must not count.
   const char* copiado = "Copiado";
   for (const char* tipo : {"Suyo", "Ajeno", "Transferencia", copiado})
     insert(otra, "documentos",

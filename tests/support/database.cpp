@@ -1,4 +1,6 @@
-// Copies the ready database into the build folder, where all test programs share the engine's locks.
+// Copies the database that the build has prepared for the tests. All copies are in the folder where the
+// engine keeps its locks. So test programs that open the same copy see each other's locks, and don't destroy
+// each other's work.
 #include "tests/support/database.h"
 
 #include <QCoreApplication>
@@ -7,7 +9,8 @@
 
 #include "runtime/database/engine.h"
 
-static const QString folder = QDir(TEST_DATABASES).canonicalPath();  // isql hangs if the path has a link
+// The path without symbolic links, because isql hangs if it gets a path with one.
+static const QString folder = QDir(TEST_DATABASES).canonicalPath();
 
 void set_up_test_engine() {
   qputenv("LC_ALL", "C.UTF-8");  // else isql may not find a folder with accents

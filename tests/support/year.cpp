@@ -20,8 +20,9 @@ class Month {
            {"301001", -248000, "Capital de los socios"}});
   }
 
-  // Books a purchase of `value`, VAT included. `exempt` is the part of it without VAT. The document stores
-  // the rest in the field `column`, such as "bienes". Small taxpayers charge no VAT.
+  // Books a purchase. `value` is its total, VAT included, and `exempt` the part of the total without VAT. The
+  // rest of the total, with its VAT, is stored in the document's field `column`, such as "bienes". If the
+  // supplier is a small taxpayer, no VAT is booked, because he charges none.
   void buy(int day, const char* nit, const char* what, const char* account, const char* column,
            const Number& value, const Number& exempt = 0, const char* type = "COM") {
     const Number taxed = value - exempt, tax = is_small(nit) ? Number(0) : tax_in(taxed);
@@ -68,7 +69,8 @@ class Month {
   int entries_ = 0;
 };
 
-// Writes two entries that no balance may contain.
+// Writes two entries that must not appear in any balance: one has no month, the other belongs to another
+// company.
 void write_strays(Connection& bd) {
   insert(bd, "empresas", {{"id_empresa", "otra"}, {"nombre", "Otra empresa"}, {"empresa_activa", "N"}});
   insert(

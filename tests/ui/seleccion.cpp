@@ -128,7 +128,7 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
       {"ws_documentos", "", "vem", "ven", "VEN"},
       {"ws_documentos_con_cuentabancaria", "", "venta", "pda", "PDA"},
       {"ws_clientes_y_proveedores_eliminar", "CF", "c-f", "ceiba", "576937-K"},
-      {"ws_cuentas_contables", "", "activo", "ventas", "401001"},  // titles can't be chosen
+      {"ws_cuentas_contables", "", "activo", "ventas", "401001"},  // titles of the chart can't be chosen
       {"ws_empresas", "", "quetzal", "martillo", "MARTILLO"},      // companies aren't found by currency
       {"ws_empresas_activas_e_inactivas", "ESCAPE", "quetzal", "vieja", "VIEJA"},
       {"ws_empresas_para_copiar_nomenclatura", "0000000001", "quetzal", "martillo", "MARTILLO"},
@@ -141,7 +141,8 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
                        EXPECT_TRUE(oficina.mensaje().texto.startsWith(
                            QString("No encuentro \"%1\" en la lista.").arg(tecleado)))
                            << clase;
-                       lista.pulsar("pb_1");  // like Enter, the button finds nothing
+                       // The button "Seleccionar" must refuse the text as Enter did: the list stays open.
+                       lista.pulsar("pb_1");
                        oficina.mensaje();
                        EXPECT_TRUE(lista.abierta());
                        lista.teclear(corregido).tecla(Key::Enter);
