@@ -312,7 +312,7 @@ Text TotalDeDocumento::discrepancia() const {
       if (donde == cuenta) suma += suya;
       esta_en_otra |= !solo_ahi && suya != 0 && concuerdan(suya, cantidad) &&
                       std::ranges::find(del_gasto, donde) == std::end(del_gasto) &&
-                      (!es_de_resultados(donde) || es_de_resultados(cuenta));
+                      (donde == cuenta || !es_de_resultados(donde) || es_de_resultados(cuenta));
     }
     if (otro == "" && (suma != 0 || !esta_en_otra)) otro = comparar(suma, cantidad, que);
   };
