@@ -85,24 +85,20 @@ Copia poner_importes(Copia copia, const std::vector<Monto>& de_su_tipo, const st
         copia, [&](const LineaCopiada& linea) { return es_un_gasto(linea) && linea.cuenta.id == cuenta; });
   };
   for (LineaCopiada& linea : copia) linea.va_sin_importe = true;
-  for (const Monto& suyo : de_su_tipo) {
-    const auto linea = linea_en(suyo.cuenta.id);
-    if (linea == copia.end() || es_un_gasto(suyo) || alli.empty()) continue;
-    if (const auto aqui = std::ranges::find(alli, suyo.papel, &Monto::papel); aqui != alli.end())
-      static_cast<Monto&>(*linea) = *aqui;
-    else
-      copia.erase(linea);  // a tax that the new type doesn't book
-  }
   Number resto;
   for (const Monto& monto : alli) {
     if (es_un_gasto(monto)) continue;
+    const auto suyo = std::ranges::find(de_su_tipo, monto.papel, &Monto::papel);
+    auto linea = suyo == de_su_tipo.end() ? copia.end() : linea_en(suyo->cuenta.id);
+    if (linea == copia.end()) linea = linea_en(monto.cuenta.id);
+    if (linea == copia.end())
+      linea = copia.insert(std::ranges::find_if(copia, es_un_gasto), {monto, descripcion});
+    static_cast<Monto&>(*linea) = monto;
     resto -= monto.cantidad;
-    if (linea_de(copia, monto.papel)) continue;
-    if (const auto linea = linea_en(monto.cuenta.id); linea != copia.end())
-      linea->papel = monto.papel, linea->cantidad = monto.cantidad;
-    else
-      copia.insert(std::ranges::find_if(copia, es_un_gasto), {monto, descripcion});
   }
+  for (const Monto& suyo : de_su_tipo)  // removes taxes that the new type doesn't book
+    if (suyo.es_un_impuesto() && !alli.empty() && !linea_de(copia, suyo.papel))
+      if (const auto linea = linea_en(suyo.cuenta.id); linea != copia.end()) copia.erase(linea);
   const auto gastos = std::ranges::count_if(copia, es_un_gasto);
   if (gastos == 1) linea_de(copia, Monto::Complemento)->cantidad = resto;
   if (gastos == 0 && !alli.empty() && es_un_gasto(alli.back())) copia.push_back({alli.back(), descripcion});
