@@ -35,7 +35,7 @@ Origen origen(const std::vector<MesFiscal>& meses) {
   return origen;
 }
 
-// The entries of the months from one to another. The last column counts them.
+// A query for the journal lines of the months from `desde` to `hasta`. Its last column is 1 for each line.
 constexpr const char* de_los_meses = R"(
                   SELECT d.idf_cuenta_contable, d.cantidad, 1
                     FROM periodos_anuales a
@@ -45,8 +45,9 @@ constexpr const char* de_los_meses = R"(
                    WHERE a.idf_empresa = :empresa
                      AND %1 BETWEEN :desde AND :hasta)";
 
-// The same result as `de_los_meses`: all entries, minus those of other months, of other companies and of no
-// month.
+// A query that gives the same sums as `de_los_meses`: all journal lines, minus those of other months, of
+// other companies and of no month. Subtracted lines have -1 in the last column. If this column adds up to 0,
+// an account has no lines in these months, and `consulta` leaves it out.
 constexpr const char* de_todos_menos_los_otros = R"(
                   SELECT idf_cuenta_contable, cantidad, 1 FROM detalles_de_diario
                    WHERE idf_documento_contable IS NOT NULL PLAN (detalles_de_diario NATURAL)
@@ -85,7 +86,8 @@ QString asientos(const Origen& origen) {
   return origen.documentos * 5 > todos * 3 ? de_todos_menos_los_otros : de_los_meses;
 }
 
-// Account types from archives may have a class above 6 (expenses): they count as expenses, too.
+// The query for the balances of the accounts; %1 is one of the two queries above. Account types from archives
+// may have a class above 6 (expenses): they count as expenses, too.
 constexpr const char* consulta = R"(
   SELECT c.id_cuenta_contable, c.cuenta, c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta,
          c.es_cuenta_de_isr, c.idf_sucursal, MINVALUE(COALESCE(t.clasificacion, 1), 6), COALESCE(t.signo, 1),

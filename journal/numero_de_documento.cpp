@@ -54,7 +54,7 @@ Text de_otro_modo(const Text& serie, const Text& numero) {
   return partes.hasMatch() ? numero_comparable(partes.captured(1), partes.captured(2)) : Text(null);
 }
 
-// Whether the next number can be counted from this one.
+// Whether the number consists of digits and isn't 0, so that the next number can be counted from it.
 bool es_un_numero(const Text& numero) {
   return match(numero, "^[0-9]*[1-9][0-9]*$").is_true() && len(numero) <= 18;
 }
@@ -72,8 +72,8 @@ bool NumeroDeDocumento::fue_dado(const Text& numero) const {
   return documento_.get("id_documento_contable") + ":" + numero == dado_;
 }
 
-// Only types that share their numbers are searched. An invoice and its credit note, for example, may have the
-// same number, and the user isn't asked about it.
+// Searches only documents of types that are numbered together. An invoice and its credit note, for example,
+// may have the same number, and the user isn't asked about it.
 Text NumeroDeDocumento::siguiente() {
   const Text tipo = documento_.get("idf_documento"), serie = coalesce(documento_.get("serie"), "");
   const Text desde = ultimo() != "" ? ultimo() : Text(f_ultimo_numero_documento(tipo, serie));
@@ -123,15 +123,17 @@ bool NumeroDeDocumento::esta_tomado() {
   return !bd.fault() && se_repite(numero);
 }
 
-// Whether the document is already stored with this number, so that no check is needed. But a new series needs
-// a check, and so does a new NIT if the customer or supplier gives the numbers.
+// Whether the document is already stored with this number, so that no check is needed. But if the user has
+// changed the series, the number needs a check. The same is true for the NIT if the customer or supplier
+// numbers these documents.
 bool NumeroDeDocumento::conserva_su_numero() const {
   return documento_.esta_guardado() && documento_.sigue_igual("serie") &&
          (documento_.sigue_igual("nit") || lo_da_la_empresa());
 }
 
-// Whether the company itself gives the numbers of these documents: sales, and payments from its banks.
-// Deposits aren't among them, because one deposit slip may be entered for several customers.
+// Whether the company itself numbers these documents, so that each number may be used only once. True for
+// sales, and for payments from the company's banks. False for deposits: one deposit slip may contain the
+// payments of several customers, and is then entered once for each of them, with the same number.
 bool NumeroDeDocumento::lo_da_la_empresa() const {
   const bool sale_del_banco =
       !documento_.del_tipo("cuenta_bancaria").is_null() && documento_.del_tipo("signo_contable") == -1;

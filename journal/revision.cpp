@@ -17,8 +17,8 @@
 
 struct Hallazgo {
   Text texto = "";  // the message; "" if the user has already seen one
-  // Where the cursor goes: a field of the header or, if `fila` isn't 0, of that line. "" leaves it where it
-  // is.
+  // Where the cursor goes: a field of the header or, if `fila` isn't 0, of this journal line. "" leaves the
+  // cursor where it is.
   Name campo = "";
   int fila = 0;
 };
@@ -31,8 +31,8 @@ using Revision = Hallazgos(const DocumentoContable& documento, const DataStore& 
 // A value for `Hallazgo::campo`: the cursor goes to where the next account is typed.
 const Name siguiente_cuenta = "cuenta";
 
-// Whether there is an entry. In a new document with a total, lines of 0.00 aren't enough: they may come from
-// a template without amounts.
+// Whether the document has a journal entry. In a new document with a total, lines of 0.00 don't count as an
+// entry, because they may come from a template without amounts.
 bool tiene_asiento(const DocumentoContable& documento, const DataStore& lineas) {
   const bool bastan_ceros = documento.esta_guardado() || documento.cantidad("valor") == 0;
   return lineas.find_where(bastan_ceros ? "not isnull(cuenta_contable) and not isnull(cantidad)"
@@ -60,8 +60,8 @@ std::vector<Name> campos_vacios(const DocumentoContable& documento) {
 
 // ---- what is refused
 
-// The VAT books need the NIT and the total. Without the total, lines that the program writes for it may be
-// missing, too.
+// Refuses a document with VAT if its type requires a NIT or a total that is missing, because the VAT books
+// need both. Without the total, the lines that the program writes for it may be missing, too.
 Hallazgos falta_el_nit_o_el_total(const DocumentoContable& documento, const DataStore&, TotalDeDocumento&) {
   if (!documento.lleva_iva()) return {};
   for (const Name& campo : campos_vacios(documento))
@@ -88,7 +88,7 @@ Hallazgos el_total_no_puede_ser(const DocumentoContable& documento, const DataSt
   return {{.texto = a_retener, .campo = se_retiene(documento) ? "valor" : "retencion_isr"}};
 }
 
-// The balances of the accounts would leave out an amount without an account.
+// Refuses an amount without an account, because the balances of the accounts would leave it out.
 Hallazgos una_cantidad_no_tiene_cuenta(const DocumentoContable&, const DataStore& lineas, TotalDeDocumento&) {
   const int fila = lineas.find_where("isnull(cuenta_contable) and cantidad <> 0");
   if (fila == 0) return {};
@@ -110,7 +110,8 @@ constexpr Revision* objeciones[] = {
 
 // ---- what is asked
 
-// Only asks, and doesn't refuse the save: the invoice on paper may lack the number or the series, too.
+// Asks about required fields that are empty. Doesn't refuse the save, because the invoice on paper may lack
+// the number or the series, too.
 Hallazgos falta_lo_que_el_tipo_requiere(const DocumentoContable& documento, const DataStore&,
                                         TotalDeDocumento&) {
   const std::vector<Name> faltan = campos_vacios(documento);
@@ -126,7 +127,8 @@ Hallazgos falta_lo_que_el_tipo_requiere(const DocumentoContable& documento, cons
            .campo = faltan.front()}};
 }
 
-// The user may have meant this account for another line, such as the expense that the program has written.
+// Asks about new lines with an account but no amount. The user may have wanted to replace the account of
+// another line, such as the expense line that the program has written, but typed it into a new line.
 Hallazgos una_cuenta_no_tiene_cantidad(const DocumentoContable&, const DataStore& lineas, TotalDeDocumento&) {
   Hallazgos hallazgos;
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
@@ -155,9 +157,9 @@ bool ya_se_quiso_sin_asiento(const DocumentoContable& documento) {
                  .value_or(0) == 1;
 }
 
-// The user may have pressed F11 too early, or typed the total into another field. A document with only a
-// total would be in the VAT books, but not in the ledger. Without a NIT it wouldn't be in the VAT books,
-// either: `no_hay_nit()` asks about that.
+// Asks about a document without an entry: the user may have pressed F11 too early, or typed the total into
+// another field. A document with only a total would be in the VAT books, but not in the ledger. Without a NIT
+// it wouldn't be in the VAT books, either: `no_hay_nit()` asks about that.
 Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento&) {
   const bool estaba_asi = documento.esta_guardado() && lineas.deleted_count() == 0;
   if (estaba_asi || tiene_asiento(documento, lineas)) return {};
@@ -172,8 +174,8 @@ Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& li
            .campo = siguiente_cuenta}};
 }
 
-// Without a NIT, the ledger would owe or claim a VAT that no VAT book shows, and an annulled invoice would be
-// in no book at all.
+// Asks about a missing NIT, because no VAT book would contain the document. Its VAT would be only in the
+// ledger, and an annulled invoice would be in no book at all.
 Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento&) {
   const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
   if (!documento.en_libros_de_iva() || estaba_asi || !documento.get("nit").is_null()) return {};
@@ -185,12 +187,12 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas
            .campo = "nit"}};
 }
 
-// Balances pass on to the next month and year by themselves. An opening entry that is typed again each year
-// would double them.
+// Balances pass on to the next month and year by themselves. If the user types the opening entry again each
+// year, it doubles the balances.
 //
-// But an office that closes all accounts at the end of a year needs such an entry, perhaps in the month of
-// the closing. So a balance that was closed this month causes no question, even if later entries have filled
-// the account again.
+// But an office that closes all accounts at the end of a year needs a new opening entry, perhaps in the month
+// of the closing. So a balance that was closed this month causes no question, even if later entries have
+// filled the account again.
 //
 // An opening entry for one forgotten account doubles only the balance of its counter-account. So the user is
 // asked only if balances in debit and in credit would be doubled.
@@ -234,9 +236,9 @@ Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, const Da
            .campo = siguiente_cuenta}};
 }
 
-// An entry that closes all accounts leaves no cash. If some is left, the entry may be a payment with the
-// wrong type. The statements would miss this payment: the balance sheet leaves out entries that close all
-// accounts, and the cash flow statement all closing entries.
+// An entry that closes all accounts leaves no cash. If cash is left, the entry may be a payment with the
+// wrong document type. The statements would miss this payment: the balance sheet leaves out entries that
+// close all accounts, and the cash flow statement all closing entries.
 Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const DataStore& lineas,
                                   TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C") return {};
@@ -281,7 +283,8 @@ bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas
 }
 
 // The VAT books and the balances of parties and banks are calculated from the total, the ledger from the
-// lines. The user is only asked about the first difference, because the others may come from it.
+// lines. So the user is asked if the total and the lines differ. He is asked only about the first difference,
+// because the others may come from it.
 Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, const DataStore& lineas,
                                        TotalDeDocumento& total) {
   if (!total.hay_cambios() || !tiene_asiento(documento, lineas)) return {};
@@ -300,7 +303,8 @@ Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, const
   return {{.texto = pregunta + (es_fijo ? como_se_corrige : ""), .campo = siguiente_cuenta}};
 }
 
-// Asks the database, because the document may have been reconciled since it was opened.
+// Reads from the database whether the document is reconciled, because this may have happened since the
+// document was opened.
 Hallazgos ya_esta_conciliado(const DocumentoContable& documento, const DataStore&, TotalDeDocumento&) {
   if (!documento.esta_guardado() || documento.del_tipo("cuenta_bancaria").is_null()) return {};
   const Text id = documento.get("id_documento_contable");
@@ -318,7 +322,8 @@ Hallazgos ya_esta_conciliado(const DocumentoContable& documento, const DataStore
                     documento_en_palabras(id)}};
 }
 
-// In old documents without withheld tax, the field is null; in new ones it is 0.00. These two count as equal.
+// Asks before the total or the withheld tax of a reconciled document changes. Without a withheld tax, this
+// field is null in old documents and 0.00 in new ones: the two count as equal.
 Hallazgos cambia_lo_conciliado(const DocumentoContable& documento, const DataStore& lineas,
                                TotalDeDocumento& total) {
   const auto cambia = [&](const char* campo) {
@@ -344,8 +349,8 @@ constexpr Revision* preguntas[] = {
 
 }  // namespace
 
-// Annulled and reversed documents are locked, so nothing is checked. If a required field is empty, the type
-// is read again: it may no longer require it.
+// Annulled and reversed documents are locked, so nothing is checked. If a required field is empty, the
+// document type is read again, because it may no longer require this field.
 bool w_ingreso_de_documento::wf_esta_completo() {
   if (!documento.se_puede_cambiar()) return true;
   DataStore tipo_de_ahora("d_tipo_de_documento");

@@ -1,11 +1,12 @@
-// Instructions for filling in the records that the tax authority's program imports, one report for each VAT
-// book.
+// Two reports, for the purchases and the sales. They tell the user how to fill in each field of the records
+// that the tax authority's program imports.
 #pragma once
 
 #include "app/globales.h"
 #include "reports/tax/w_libro_de_iva.h"
 
-// Instructions for the purchases. Asks the questions of a VAT book, though the answers change nothing here.
+// Explains the fields of a purchase. Asks the same questions as a VAT book, though the answers change nothing
+// in this report.
 class wr_asistelibros_compras : public w_libro_de_iva {
   Q_OBJECT
 

@@ -1,6 +1,6 @@
-// Builds a folder that the engine takes for its installation. It holds the program's own settings, because
-// with the system's settings several processes couldn't open one file. Except for the settings and the
-// character sets, the folder holds links to what the system has installed.
+// Builds a folder that the engine takes for its installation. This folder contains the program's own
+// settings, because with the system's settings several processes couldn't open one database. It also contains
+// copies of the character sets, and links to everything else in the system's installation.
 #include "runtime/database/engine.h"
 
 #include <QCoreApplication>
@@ -112,9 +112,9 @@ bool load(const fs::path& library) {
   return file.load();
 }
 
-// Loads the character sets, because the engine can't load them itself if the path of the data folder contains
-// a link. If the disk of the data folder doesn't allow loading libraries, the copy there is replaced by a
-// link to the system's library.
+// Loads the library with the character sets, because the engine can't load it itself if the path of the data
+// folder contains a link. The data folder has a copy of this library, but some disks don't allow loading
+// libraries. Then a link to the system's library replaces the copy.
 bool load_character_sets(const fs::path& installed, const fs::path& home) {
   const fs::path library = "intl/libfbintl.so";
   if (load(home / library)) return true;
@@ -122,7 +122,8 @@ bool load_character_sets(const fs::path& installed, const fs::path& home) {
   return load(home / library);
 }
 
-// The engine needs some disk space to start, and reports no error if there is none.
+// The engine needs some disk space to start, and reports no error if there is none. So `set_up_engine()`
+// checks the free space itself.
 constexpr std::uintmax_t least_space = 8 << 20;
 bool is_full(const fs::path& disk) {
   std::error_code unknown;

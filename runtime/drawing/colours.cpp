@@ -35,7 +35,7 @@ QColor colour_of(qint64 code) {
     case 268435456: return palette.color(QPalette::Dark);  // the area behind the sheets
     case 2147483648:
     case -2147483648: return palette.color(QPalette::Shadow);  // the desktop's background
-    case 16777216: return QColor(Qt::white);                   // the code of "Usuario" in the colour picker
+    case 16777216: return QColor(Qt::white);                   // the field "Usuario" of the colour picker
     default: break;
   }
   if (code >= system_colour && code < system_colour + 64)

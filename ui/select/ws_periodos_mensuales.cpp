@@ -11,8 +11,9 @@ constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual."
 
 }  // namespace
 
-// Prepares the list of months for choosing the end of a range. If the user types "mayo", he means the first
-// May from `inicio` on. If he types only a year, he still means its latest month.
+// Prepares the list in which the user chooses the last month of a range that begins with `inicio`. If he
+// types "mayo", he means the first May from `inicio` on. If he types only a year, he still means its latest
+// month.
 void preferir_meses_desde(DataStore& meses, const Text& inicio) {
   constexpr int un_ano = 10000;  // more than any `meses_de_distancia`, so the first year is preferred
   const int primero = meses.find("id_periodo_mensual", inicio);
@@ -47,8 +48,9 @@ int ws_periodos_mensuales::wf_buscar(const Text& tecleado) {
   if (trim(tecleado) == "" || !leer_todos()) return fila;
   const int buscado = wf_nombrado(todos_, tecleado);
   if (buscado == 0 || todos_.get(buscado, "periodo_abierto") == "S") return fila;
-  // `buscado` is a closed month. If the open month `fila` has another name, the user has typed only a year,
-  // such as "2024", and gets this open month.
+  // The typed text fits a closed month, `buscado`. If it also fits an open month with another name, `fila`,
+  // the user hasn't named a single month: he may have typed only a year, such as "2024". Then he gets the
+  // open month.
   if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo")) return fila;
   is_cerrado = todos_.get(buscado, "nombre");
   return 0;

@@ -1,4 +1,5 @@
-// Saves the rows in view as table files, tab-separated text and XML.
+// Saves rows as comma-separated text, tab-separated text and XML, without the rows that a filter hides. Also
+// saves the result of a query as comma-separated text, for archives.
 #include <QXmlStreamWriter>
 #include <string_view>
 
@@ -85,7 +86,8 @@ class TableWriter {
   QString lost_;  // the first character that the file can't hold
 };
 
-// Writes carriage returns as references (&#13;), because readers would turn them into line feeds.
+// Writes carriage returns as references (&#13;), because programs that read XML would turn them into line
+// feeds.
 void write_element(QXmlStreamWriter& xml, const QString& name, const QString& text) {
   xml.writeStartElement(name);
   const QStringList parts = text.split(u'\r');

@@ -9,7 +9,8 @@ class TypedLine : public FigureLine {
   explicit TypedLine(QWidget* parent, std::unique_ptr<Typing> typing = {});
   void set_typing(std::unique_ptr<Typing> typing) { typing_ = std::move(typing); }
 
-  // Returns the text for events: without marks, and with complete dates.
+  // Returns the text as events read it: codes without dashes, amounts without thousands separators, and dates
+  // completed to dd/mm/yyyy.
   QString plain() const { return typing_->plain(text()); }
   void set_plain(const QString& plain);
 
@@ -30,7 +31,7 @@ class TypedLine : public FigureLine {
   std::unique_ptr<Typing> typing_;
   bool is_own_change_ = false;
   bool was_selected_ = false;
-  // How many typed marks, such as slashes, changed nothing because the field had already inserted them. 0
-  // after the cursor has moved.
+  // Counts the typed marks, such as slashes, that changed nothing because the field had already inserted
+  // them. The same number of Backspaces will change nothing, either. 0 after the cursor has moved.
   int marks_ = 0;
 };
