@@ -1,5 +1,6 @@
-// Counts how often the program waits for a server, and measures how long if each answer takes 20 ms. Larger
-// books may need more requests, but only in batches: one request for each row would take minutes.
+// Counts how often the program waits for an answer from the database server, and measures how long it waits
+// if each answer takes 20 ms. Larger books may need more requests, but only in batches: one request for each
+// row would take minutes.
 #include <QElapsedTimer>
 #include <QTemporaryDir>
 
@@ -37,7 +38,8 @@ Wait wait(const Cable& cable, Work&& work) {
   return {cable.round_trips() - before, double(timer.elapsed()) / 1000};
 }
 
-// Returns the longest wait for a key; '\r' is Enter.
+// Types a text key by key; '\r' stands for Enter. Returns how often and how long the program waited for the
+// server after the key that caused the most requests.
 Wait wait_for_keys(const Cable& cable, Ventana& window, const QString& typed) {
   Wait longest;
   for (const QChar key : typed) {
@@ -57,8 +59,8 @@ Text may(Connection& bd) {
       .value_or("");
 }
 
-// Writes an entry with 32 lines on different accounts. Also lets documents of its type do without a total, so
-// that the simulated user types all their lines.
+// Writes an entry with 32 lines on different accounts. Also makes the total optional for documents of its
+// type: the simulated user types only their lines, and the save would ask him about a missing total.
 void write_long_entry(Connection& bd) {
   constexpr const char* type = "(SELECT id_documento FROM documentos WHERE abreviatura = 'PDA')";
   const QString statements[] = {
@@ -88,7 +90,8 @@ Ventana start_program(Oficina& office, const Cable& cable) {
   return *frame;
 }
 
-// Does everything twice and counts the second time, because the first one also prepares statements.
+// Does each step twice and counts the requests of the second time, because the first time also prepares the
+// SQL statements.
 void measure_documents(Oficina& office, const Cable& cable) {
   write_long_entry(office.otra_estacion());
   std::optional<Ventana> sheet;
@@ -149,8 +152,8 @@ void measure_lists(Oficina& office, const Cable& cable) {
   search.print("a letter that brings months of all years into view", 2);
 }
 
-// Counts the requests of windows that open. Rows add few requests, because some hundreds of them arrive at a
-// time.
+// Counts the requests of each window while it opens. More rows hardly cause more requests, because the server
+// sends some hundreds of rows at a time.
 void measure_windows(Oficina& office, const Cable& cable) {
   const struct {
     const char* window;

@@ -144,7 +144,8 @@ TEST_F(Empresa, dice_a_quien_muestran_distinto_sus_libros_de_iva) {
             "C/F (CF): antes Consumidor final");
 }
 
-// Accounts without a type count as assets. Without a message, nobody would notice the wages among them.
+// If an imported account has a type that doesn't exist in this database, it loses its type and counts as an
+// asset. Without a message, nobody would notice wages among the assets.
 TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "tipos_de_cuenta", {{"id_tipo_de_cuenta", "0019"}, {"clasificacion", 6}});
@@ -168,8 +169,8 @@ TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
             "601001,601002");
 }
 
-// Income statements leave out documents of a type for closing entries. If such a type also has adjustments,
-// the user is told. Reversed adjustments don't count.
+// Income statements leave out documents of a type for closing entries. If the company has also booked
+// adjustments with such a type, the import must tell the user. Reversed adjustments don't count.
 TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
   Connection& bd = oficina.otra_estacion();
   bd.execute(
@@ -219,7 +220,8 @@ TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
       "105>205,205>105");
 }
 
-// Without this customer the VAT books would leave out his documents.
+// Another workstation deletes a customer while the company is being imported. The import must add him again,
+// because otherwise the VAT books would leave out his documents.
 TEST_F(Empresa, trae_a_un_cliente_que_alguien_borra_mientras_tanto) {
   const QString archivo = exportar();
   Connection& otra = oficina.otra_estacion();
@@ -296,7 +298,8 @@ TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {
   EXPECT_FALSE(QFile::exists(ruta("empresa.KC2")));
 }
 
-// If one bit of a table's file name is wrong, the file looks like one that doesn't belong to the books.
+// If one bit of a table's file name is wrong, the import doesn't recognise the file and skips it. So it must
+// refuse an archive that lacks a table: otherwise the company would lose the rows of this table.
 TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
   const Contenido bueno = contenido(exportar());
   const struct {
@@ -318,8 +321,8 @@ TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
   }
 }
 
-// The balances would count an entry without a type, but the journal wouldn't show it. No window would show an
-// entry without a month.
+// The import must refuse entries without a type or a month. The balances would count an entry without a type,
+// but the journal wouldn't show it. No window would show an entry without a month.
 TEST_F(Empresa, con_un_asiento_sin_tipo_o_sin_mes_no_entra) {
   const Contenido bueno = contenido(exportar());
   for (const auto& [sin_el, falta] :

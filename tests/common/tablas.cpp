@@ -25,7 +25,8 @@ class Tablas : public testing::Test {
 
   using Pares = std::multiset<std::string>;
 
-  // Returns the two columns of each row as "empresas.nombre".
+  // Runs a query with two columns, such as the name of a table and that of its column. Returns each row as
+  // one text: "empresas.nombre".
   Pares pares(const char* sql) {
     Pares pares;
     Text uno, otro;
@@ -35,7 +36,7 @@ class Tablas : public testing::Test {
     return pares;
   }
 
-  // Prints only the differences.
+  // Fails if the two sets differ, and prints only the names that one of them lacks.
   static void comparar(const Pares& descritos, const Pares& en_la_base) {
     const auto sin = [](const Pares& unos, const Pares& otros) {
       Pares faltan;

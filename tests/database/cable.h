@@ -1,5 +1,5 @@
-// Simulates the cable between programs and their server. It can be slow or cut, and counts how often programs
-// wait for an answer.
+// Simulates the cable between programs and their database server. The cable can be slow or cut, and counts
+// how often programs wait for an answer.
 #pragma once
 
 #include <QTcpServer>
@@ -23,13 +23,14 @@ class Cable : private QThread {
   }
 
   int port() const { return port_; }
-  int round_trips() const { return round_trips_; }  // so far
+  int round_trips() const { return round_trips_; }  // how often programs have waited
 
-  // When the cable is cut, the program's question is lost, or the server's answer. With `Rest` this answer
-  // still arrives, but nothing after it, and the connection stays open.
+  // What is lost when the cable is cut. `Question`: the program's request to the database. `Answer`: the
+  // server's answer to this request. `Rest`: everything that the server sends after this answer, while the
+  // connection stays open.
   enum Lost { Question, Answer, Rest };
-  // Cuts the connection at the next question, or a later one. Programs can connect again at once, unless the
-  // cable `stays` cut until mend().
+  // Cuts the cable at the program's next request to the database, or at a later one: with `question` = 3 at
+  // the third. Programs can connect again at once, unless the cable `stays` cut until mend().
   void cut(Lost lost, bool stays = false, int question = 1) {
     lost_ = lost;
     stays_cut_ = stays;
@@ -37,7 +38,8 @@ class Cable : private QThread {
   }
   bool will_be_cut() const { return left_ > 0; }
   void mend() { is_cut_ = false; }
-  // Cuts the connection without the server noticing. Programs can connect again at once.
+  // Cuts the connection at the next request, but only the program notices: for the server, the connection
+  // stays open. Programs can connect again at once.
   void cut_unnoticed() { is_unnoticed_ = true; }
 
  private:

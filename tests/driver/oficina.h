@@ -50,7 +50,7 @@ class Oficina {
     return mostrar(type_name(typeid(W)), mensaje);
   }
   Ventana abrir(const char* clase, const Message& mensaje = {}) { return mostrar(clase, mensaje); }
-  // Starts the program, signs in and chooses a company; "" if the database has none.
+  // Starts the program, signs in and chooses the company `empresa`. If the database has no company, pass "".
   Ventana entrar(const QString& empresa = "Comercial El Roble", const QString& usuario = "admin",
                  const QString& contrasena = "secreto");
   // Triggers an item of the program's menu, such as "Configuración > Empresas", and returns the window that
@@ -61,7 +61,8 @@ class Oficina {
   // Prepares a choice: the text of a button, a text in a row, an item of a pop-up menu, or the path of a
   // file. The next dialog that offers this choice gets it. "" cancels a file dialog.
   Oficina& elegir(const QString& eleccion);
-  // Prepares a function that answers the next dialog. Messages that only have an "Ok" answer themselves.
+  // Prepares a function that answers the next dialog. A message with only an "Ok" button needs no prepared
+  // answer.
   Oficina& en_el_dialogo(std::function<void(Ventana& dialogo)> hacer);
 
   // mensaje() returns the oldest message that the test hasn't read yet, pregunta() the last question that was
@@ -72,7 +73,8 @@ class Oficina {
   // Opens a company, and creates it if it doesn't exist. "" closes the open one.
   void elegir_empresa(const Text& id);
 
-  // These use a connection of their own, like another workstation, so they only see what is committed.
+  // filas() and valor() use a connection of their own, like another workstation, so they only see committed
+  // data.
   int filas(const char* tabla);
   template <class... A>
   Value valor(const char* sql, const A&... argumentos) {

@@ -1,4 +1,5 @@
-// Correcting documents: the journal lines follow the header.
+// Tests corrections of documents: when the user changes the header, the program must change the journal
+// lines.
 #include "common/saldos.h"
 #include "tests/journal/con_impuestos.h"
 
@@ -208,8 +209,8 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
   }
 }
 
-// The program finds the lines that it wrote for the old total, and changes them, even if the supplier or the
-// type has changed since.
+// When the user corrects the total, the program must find the lines that it wrote for the old total, and
+// change them. This must work even if the supplier or the document type has changed since.
 TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cambiado) {
   const struct {
     const char *antes, *despues, *asiento;
@@ -237,8 +238,8 @@ TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cam
   }
 }
 
-// The account statement agrees with the ledger, even if the type or the party changes while the document is
-// entered, or afterwards.
+// The account statement of a customer or supplier must agree with the ledger, even if the document type or
+// the party changes while the document is entered, or afterwards.
 TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
   const auto cambiar = [this](const char* sql) {
     EXPECT_FALSE(sql ? oficina.otra_estacion().execute_and_commit(sql) : Fault());
@@ -290,8 +291,8 @@ TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
   }
 }
 
-// If the type, the supplier or the tax rates have changed meanwhile, the save books the total again. What the
-// user has typed stays.
+// If another workstation changes the document type, the supplier or the tax rates while a document is
+// entered, the save books the total again. The accounts and amounts that the user has typed must stay.
 TEST_F(Correcciones, lo_escrito_queda_aunque_otros_cambien_el_tipo_el_proveedor_o_las_tasas) {
   const auto tipo = [](const char* cuenta, const char* id) {
     return QString("UPDATE documentos SET idf_cuenta_contable_%1 = %2 WHERE id_documento = 'CRE'")
@@ -358,7 +359,7 @@ TEST_F(Correcciones, lo_escrito_queda_aunque_otros_cambien_el_tipo_el_proveedor_
 }
 
 // Both suppliers are small taxpayers today, so the new NIT changes no line. But the purchase was booked with
-// VAT.
+// VAT, so the save must ask about it.
 TEST_F(Correcciones, el_iva_de_otro_proveedor_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso : {campo("nit", "0-0"), total("1120"), salvar()}) paso(hoja);
@@ -384,8 +385,9 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
         salvar_asi("No",
                    "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
                    "saldos. ¿Desea salvarlo así?"),
-        // The user may put the VAT on another account than the type names. The save asks only if this is the
-        // account of the expense, or one of income, costs or expenses.
+        // The document type names an account for the VAT, but the user may book the VAT on another account.
+        // The save asks about this only if he has chosen the account of the expense line, or any account of
+        // income, costs or expenses.
         linea(3, "debe", "1000"), borrar(2), nueva("101005", "120"), salvar_asi("No", aparte),
         linea(3, "cuenta", "601002"), salvar_asi("No", aparte), linea(3, "cuenta", "102001"),
         linea(2, "cuenta", "102001"), salvar_asi("No", aparte), linea(2, "cuenta", "101005"), salvar()})
@@ -397,13 +399,13 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
                            reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})
     paso(hoja);
-  // The new description also goes into the empty line at the end. This is no change of the entry, so nothing
-  // is asked.
+  // The new description is also written into the empty line at the end. This doesn't change the entry, so the
+  // save asks nothing.
   hoja.escribir("descripcion", "Luz").tecla(Key::F11);
 }
 
-// The type now names another expense account for the income tax. The save of an older sale doesn't ask about
-// this.
+// The document type now names another expense account for the income tax. When the user saves an older sale
+// again, he isn't asked about this.
 TEST_F(Correcciones, un_isr_que_el_tipo_lleva_a_otro_gasto_no_se_pregunta) {
   Ventana hoja = abrir("ISR").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso : {total("1120"), salvar()}) paso(hoja);
@@ -423,7 +425,8 @@ TEST_F(Correcciones, el_iva_que_se_paso_al_gasto_no_se_pregunta) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM detalles_de_diario WHERE idf_cuenta_contable = '601002'"), 1);
 }
 
-// The bank's reports use the document's total, not its lines.
+// The bank's reports use the total of a cheque, not its journal lines. So the save must ask if the two
+// differ.
 TEST_F(Correcciones, un_cheque_por_otro_valor_que_su_total_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
@@ -636,7 +639,8 @@ TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_
   }
 }
 
-// The bank reconciliation of a month contains the cheque, and balances only with this amount.
+// The bank reconciliation of a month contains this cheque, and balances only with its present amount. So the
+// user is asked before he changes this amount or deletes the cheque.
 TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
@@ -682,7 +686,8 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
 }
 
-// The tax withheld from a supplier may differ from what the program calculates.
+// The tax withheld from a supplier may differ from what the program calculates. So the program asks before it
+// replaces a tax that the user has typed.
 TEST_F(Correcciones, el_isr_que_se_escribio_no_se_cambia_sin_preguntar) {
   const struct {
     const char *respuesta, *asiento;
@@ -752,7 +757,8 @@ TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
 }
 
-// A total of 0 has no withheld tax, whatever was calculated or typed before.
+// If the user corrects the total to 0, the withheld tax must become 0, too, whether it was calculated or
+// typed.
 TEST_F(Correcciones, uno_guardado_se_corrige_a_cero) {
   Connection& bd = oficina.otra_estacion();
   for (const char* tipo : {"CRE", "PAG"}) {
@@ -768,7 +774,8 @@ TEST_F(Correcciones, uno_guardado_se_corrige_a_cero) {
   }
 }
 
-// An old document may have a withheld tax but no total. It can't be saved, but keeps the tax.
+// An old document may have a withheld tax but no total. If the user changes such a document, the save refuses
+// it, because the tax is larger than the total. The stored tax must stay.
 TEST_F(Correcciones, uno_antiguo_sin_total_conserva_el_isr_que_trae) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CRE", "1", {2024, 5, 3}, {{"201001", 50}, {"201003", -50}},
@@ -805,8 +812,8 @@ TEST_F(Correcciones, las_lineas_de_un_total_vaciado_se_preguntan) {
   }
 }
 
-// A template must be for the same kind of document: with that of a sale, for example, a receipt would book
-// the sale again.
+// A template must be for the same kind of document. A receipt with the template of a sale, for example, would
+// book the sale again.
 TEST_F(Correcciones, una_plantilla_de_otra_clase_no_se_aplica) {
   Connection& otra = oficina.otra_estacion();
   const QString id =

@@ -1,4 +1,4 @@
-// Recognises numbers that another document already has, and those that the user has allowed.
+// Tests how a repeated document number is recognised, and how the user allows it.
 #include "journal/numero_de_documento.h"
 
 #include "app/conexiones.h"
@@ -140,7 +140,7 @@ TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_
   }
 }
 
-// Some users copy 000045 from the paper, others type only 45.
+// Some users copy 000045 from the paper, others type only 45. Both must be recognised as the same number.
 TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   Connection& otra = oficina.otra_estacion();
   write_entry(otra, "VEN", "000045", {2024, 5, 3}, {}, {{"serie", "FACE"}});
@@ -167,8 +167,8 @@ TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   documento.set("serie", "A");
   numero.seguir_a("44");
   EXPECT_EQ(numero.siguiente(), "46") << "nor does * give it once more";
-  // The query fails if the database can't use this index. Without the index, each typed number would read the
-  // whole journal.
+  // This query names the index `documentos_por_serie_y_numero`, and fails if the database can't use it.
+  // Without this index, the program would read the whole journal for each number that the user types.
   otra.select("SELECT COUNT(*) FROM documentos_contables d WHERE " + condicion::numero_comparable("d") +
               " = 'A/1' PLAN (d INDEX (documentos_por_serie_y_numero))");
   EXPECT_FALSE(otra.fault()) << qPrintable(otra.sqlerrtext().text());

@@ -1,4 +1,4 @@
-// The entry that closes a year.
+// Tests the entry that closes a year.
 #include <QThread>
 #include <map>
 #include <thread>
@@ -177,7 +177,8 @@ TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_ve
   EXPECT_TRUE(oficina.mensaje().texto.contains("\nDiciembre de 2024: asiento 11, \"Asiento de cierre\"\r"));
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
 
-  // A reversed or annulled closing entry is no obstacle, and needn't be repeated.
+  // If the later closing entry was reversed or annulled, the earlier month can be closed, and the later
+  // closing needn't be repeated.
   for (const auto& [mes, quitado] :
        {std::pair("Noviembre", "idf_documento_anulacion = id_documento_contable"),
         {"Octubre", "estado_del_documento = '2'"}}) {
@@ -444,6 +445,7 @@ TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
               fallo ? "El disco está lleno." : "Se ha generado el asiento contable 11")
         << paso;
     EXPECT_EQ(guardado() == antes, fallo) << paso;
-    while (!oficina.mensaje().texto.isEmpty()) continue;  // skips a second message: no entry was made
+    // After a failed save, a second message says that no entry was made. The test skips this message.
+    while (!oficina.mensaje().texto.isEmpty()) continue;
   }
 }

@@ -1,5 +1,5 @@
-// Financial statements agree with the journal and with each other, whether months and accounts are closed or
-// not. They are printed for signing.
+// Financial statements must agree with the journal and with each other, whether months and accounts are
+// closed or not. Also compares the pages that are printed for signing.
 #include <deque>
 
 #include "app/globales.h"
@@ -21,8 +21,8 @@ class Estados : public Reportes {
  protected:
   static Text mes(int numero) { return "2024-" + string(Value(numero), "00"); }
 
-  // Returns the profit of some months, without the closing entries: that of a branch, of the accounts that
-  // have no branch (""), or of all accounts (null).
+  // Returns the profit of some months, without the closing entries. `sucursal` is the key of a branch, "" for
+  // the accounts without a branch, or null for all accounts.
   Value utilidad(int desde, int hasta, const Value& sucursal = null) {
     return oficina.valor(R"(
         SELECT -COALESCE(SUM(d.cantidad), 0)
@@ -133,7 +133,7 @@ TEST_F(Estados, un_titulo_es_de_la_clase_de_sus_cuentas) {
     EXPECT_PAGE(pagina(pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}, {"nivel", 2}})),
                 "resultados_por_mes.txt");
   }
-  // Title accounts also get the class of the accounts below them if they have entries of their own.
+  // Title accounts that have entries of their own must also get the class of the accounts below them.
   sucursales();
   write_entry(bd, "PDA", "T", {2024, 2, 1}, {{"201000", -30}, {"401000", -50}, {"101000", 80}});
   for (const Value& tipo : {Value("0004"), Value("0011"), null}) {
@@ -172,7 +172,8 @@ TEST_F(Estados, sin_cuenta_para_la_utilidad_no_va_a_ninguna_otra) {
   }
 }
 
-// Old archives contain months without a date.
+// Old archives contain months without a date. The income statement with a column for each month must show
+// them, too.
 TEST_F(Estados, un_mes_sin_fecha_tiene_su_columna) {
   oficina.otra_estacion().execute("UPDATE periodos_mensuales SET mes = NULL WHERE correlativo = 2");
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -255,7 +256,8 @@ TEST_F(Estados, unos_meses_o_unas_fechas_al_reves_se_dicen) {
   EXPECT_EQ(oficina.mensaje(), "La fecha final (01/01/2024) es anterior a la fecha inicial (31/12/2024).");
 }
 
-// An archive may contain an account type of an unknown class.
+// An archive may contain an account type with an unknown class. The accounts of this type must count as
+// expenses.
 TEST_F(Estados, un_tipo_de_cuenta_de_otra_clase_es_de_gastos) {
   sucursales();
   Connection& bd = oficina.otra_estacion();
@@ -266,7 +268,8 @@ TEST_F(Estados, un_tipo_de_cuenta_de_otra_clase_es_de_gastos) {
   for (const int nivel : {3, 2}) comparar(5, nivel);
 }
 
-// Two accounts may have the same code.
+// Two accounts may have the same code, here a bank and an expense. The bank's entries must not count as
+// expenses.
 TEST_F(Estados, un_banco_con_el_codigo_de_un_gasto_no_es_gasto) {
   oficina.otra_estacion().execute("UPDATE cuentas_contables SET cuenta = '601001' WHERE cuenta = '101002'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -345,15 +348,16 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   };
   Connection& bd = oficina.otra_estacion();
   int numero = 0;
-  // Books an entry that closes the accounts from `desde` to `hasta`. If there is a `contra`, this account
-  // gets their sum. If `desde` is "4", the entry distributes the profit, and also settles a prepaid tax.
+  // Books an entry that closes the accounts from `desde` to `hasta`. If there is an account `contra`, the sum
+  // of the closed balances is booked on it. If `desde` is "4", the entry distributes the profit, and also
+  // settles a prepaid tax.
   const auto cerrar = [&](const Text& desde, const Text& hasta, const char* contra) {
     std::vector<Line> lineas = cerrar_cuentas(12, desde, hasta);
     Number suma;
     for (const Line& linea : lineas) suma -= linea.amount;
     if (contra) lineas.push_back({contra, suma});
     if (desde == "4") lineas.insert(lineas.end(), {{"101004", -10}, {"201003", 10}});
-    lineas.push_back({"101003", null});  // an empty line, as in old books
+    lineas.push_back({"101003", null});  // a line without an amount, as in old books
     ++numero;
     write_entry(bd, "CIE", QByteArray::number(numero).constData(), {2024, 12, 31}, lineas,
                 {{"secuencia_mes_fiscal", 1000 + numero}});
@@ -385,8 +389,9 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   abrir();
   EXPECT_EQ(estados(), corregido);
 
-  // Several entries may also close all accounts, each against the same equity account. The program recognises
-  // the closing by the first one, which has lines on cash and equity.
+  // An office may also close all accounts in several entries, for example first the assets and then the
+  // others. Each entry is balanced on the same equity account. So already the first entry has lines on both
+  // cash and equity, and the program takes it for the beginning of the closing.
   const std::vector<std::pair<Text, Text>> ordenes[] = {{{"1", "2"}, {"2", "4"}},
                                                         {{"101", "102"}, {"102", "2"}, {"2", "4"}},
                                                         {{"101", "102"}, {"2", "4"}, {"102", "2"}}};
@@ -397,8 +402,8 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
     abrir();
   }
 
-  // All accounts are closed although the profit isn't distributed yet, and a large correction follows. The
-  // statements must look as if nothing were closed.
+  // The office closes all accounts before it distributes the profit, and then enters a large correction. The
+  // statements must look as if no account were closed.
   EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos_contables WHERE idf_documento = 'CIE'"));
   cerrar("1", "7", nullptr);
   write_entry(bd, "PDA", "mucho", {2024, 12, 30}, {{"401001", -90000}, {"101001", 90000}},
@@ -461,7 +466,8 @@ TEST_F(Estados, el_mes_de_cierre_sigue_al_cierre_de_todas_las_cuentas) {
   EXPECT_EQ(activo(), antes) << "opened again in the closing month itself";
 }
 
-// All accounts were closed, opened again because an amount was on the wrong account, and closed once more.
+// The office closes all accounts, opens them again to move an amount to the right account, and closes them
+// once more. The balance sheet must count each amount only once.
 TEST_F(Estados, lo_que_se_abrio_para_corregirlo_no_cuenta_dos_veces) {
   Connection& bd = oficina.otra_estacion();
   int numero = 100;
@@ -514,7 +520,8 @@ TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cue
   EXPECT_TRUE(cierre_total(mes(12)).empty());
 }
 
-// A company that has only a bank account and its capital corrects all its accounts after the closing.
+// This company has only cash and capital. After both accounts have been closed, the user enters a correction.
+// The program must still recognise the closing.
 TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
@@ -529,14 +536,16 @@ TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   ASSERT_EQ(cierre.size(), 1u);
   EXPECT_EQ(cierre[0].id_documento_contable, "CIE-2");
 
-  // The user also closes the accounts of the correction.
+  // The user also closes the balances that the correction has left. The program must add this entry to the
+  // closing.
   write_entry(bd, "CIE", "4", {2024, 12, 31}, {{"101001", 40}, {"601001", -40}},
               {{"secuencia_mes_fiscal", 4}});
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
 
-// One entry closes cash and debts, the other goods and profits.
+// One entry closes cash, customers and suppliers, the other furniture, goods and old profits. The program
+// must recognise both as the closing of all accounts.
 TEST_F(Estados, todas_las_cuentas_se_cierran_tambien_en_dos_asientos_de_varias_cada_uno) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
@@ -559,8 +568,8 @@ TEST_F(Estados, todas_las_cuentas_se_cierran_tambien_en_dos_asientos_de_varias_c
   EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
 
-// Only its document type marks an entry as a closing. The user is asked before he books anything else with
-// this type.
+// Only the document type makes an entry a closing entry. So income statements leave out even a final
+// inventory that was booked with this type, and the user is asked before he saves such an entry.
 TEST_F(Estados, ningun_estado_de_resultados_cuenta_los_asientos_de_cierre) {
   Connection& bd = oficina.otra_estacion();
   const Field final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
@@ -612,7 +621,8 @@ TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_
 }
 
 // An account without a type counts as an asset. The profit of a year can be booked to such an account,
-// because some charts have old losses among the assets.
+// because some charts have old losses among the assets. The income statement must leave out this closing
+// entry, too.
 TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = NULL WHERE cuenta = '301002'");

@@ -1,4 +1,4 @@
-// A user who types without looking, faster than the program answers.
+// Simulates a user who types without looking at the screen, faster than the program answers.
 #include <QApplication>
 #include <QElapsedTimer>
 #include <QProcess>
@@ -87,7 +87,8 @@ const char* const entrar[] = {"secreto", "<Return Return>"};
 
 TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
-  // All of this is typed while the list is open, which closes at the first Enter.
+  // The user types all these keys while the list of months is still open. The first Enter closes the list,
+  // and the keys after it must reach the windows that open later.
   teclear("Selección de períodos contables abiertos",
           {"mayo", "<Return>", "ven", "<Return F4>", "06/05/2024", "<Return>", "576937k", "<Return>", "F",
            "<Return>", "101", "<Return Return>", "<alt+c Escape>", "Venta", "<Return>", "1120",
@@ -101,7 +102,8 @@ TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
       "576937-K F101 Venta 1120.00 1120.00");
 }
 
-// Some keys are typed before the question opens, the others while it is open.
+// The user types "+x" for a field, but a question about the VAT column opens. There, "+" chooses services.
+// The "x" shows that he was typing a text, so the question must propose goods again.
 TEST_F(Tecleo, un_texto_que_empieza_con_un_signo_no_elige_la_columna) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
   teclear("Selección de períodos contables abiertos",
@@ -131,8 +133,8 @@ TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
             "101 Venta 1120.00");
 }
 
-// After a mistyped NIT the program offers to register it. The rest of the sale, typed without looking,
-// mustn't accept.
+// The user has mistyped a NIT, and the program offers to register it. He types the rest of the sale without
+// looking: these keys must not accept the offer.
 TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
   const int registrados = oficina.filas("clientes_y_proveedores");
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
@@ -144,7 +146,8 @@ TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
   EXPECT_EQ(oficina.filas("clientes_y_proveedores"), registrados);
 }
 
-// The last digit comes from the keypad without Num Lock, so it arrives as the key End.
+// The user types the last digit on the keypad without Num Lock, so it arrives as the key End. A message tells
+// him, and he types the digit again.
 TEST_F(Tecleo, una_cifra_que_es_una_flecha_se_avisa_y_se_sigue_ahi) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
   teclear("Selección de períodos contables abiertos", {"mayo", "<Return>", "ven", "<Return F4 Return>", "CF",

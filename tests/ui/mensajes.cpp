@@ -73,7 +73,8 @@ TEST(Mensajes, una_letra_y_enter_contestan) {
   }
 }
 
-// A user who types a text isn't looking. Neither the text nor the Enter after it may answer the question.
+// A user who types a text for a field isn't looking at the question that has opened. Neither the text nor the
+// Enter after it may answer the question.
 TEST(Mensajes, un_texto_que_era_para_un_campo_no_contesta_nada) {
   Oficina oficina;
   for (const char* tecleado : {"12 avenida", "nota", "Si paga", "caja", "s "})
@@ -89,7 +90,7 @@ TEST(Mensajes, un_texto_que_era_para_un_campo_no_contesta_nada) {
     }
 }
 
-// Without Num Lock a digit is an arrow key, which would select the other button.
+// Without Num Lock, a digit on the keypad arrives as an arrow key, which would select the other button.
 TEST(Mensajes, una_cifra_sin_bloq_num_no_cambia_la_respuesta) {
   Oficina oficina;
   auto caja = oficina.abrir_con<w_mb_padre>(
@@ -99,7 +100,9 @@ TEST(Mensajes, una_cifra_sin_bloq_num_no_cambia_la_respuesta) {
   EXPECT_EQ(caja.tecla(Key::Esc).tecla(Key::Enter).respuesta().text, "2");
 }
 
-// After a text that was meant for a field, Esc only shows that the user is looking now. It answers nothing.
+// While a question is open, the user presses Tab and types a text, both meant for a field. The question then
+// ignores all keys until he presses Esc. This Esc answers nothing, and the question proposes its first button
+// again.
 TEST(Mensajes, un_texto_deja_la_pregunta_como_estaba) {
   Oficina oficina;
   for (const auto& [tecleado, respuesta] : {std::pair("", "1"), {"n", "2"}}) {
@@ -121,7 +124,8 @@ TEST(Mensajes, una_letra_perdida_deja_la_respuesta_que_ya_estaba_elegida) {
   EXPECT_EQ(caja.teclear("x").tecla(Key::Esc).tecla(Key::Enter).respuesta().text, "2");
 }
 
-// An arrow key right after the question appears can't be meant for it, nor can the Enter that follows.
+// The user couldn't foresee this question. The arrow keys that he presses right after it appears, and the
+// Enter after them, were meant for something else, so they must not answer it.
 TEST(Mensajes, quien_sigue_tecleando_no_contesta_una_pregunta_imprevista) {
   Oficina oficina;
   auto caja = oficina.abrir_con<w_mb_padre>(
