@@ -216,6 +216,9 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
       {"c.digo", "solo código", 1},
       {"", "101001, 101002, 6-k, solo código", 1},
       {" Ñandu ", "6-k", 1},
+      {"-", "6-k", 1},
+      {"/", "", 0},
+      {"~ '", "", 0},
   };
   for (const auto& [typed, found, meant] : cases) {
     EXPECT_EQ(store.search({"nombre", "cuenta"}, typed), meant) << typed;

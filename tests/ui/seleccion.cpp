@@ -126,6 +126,7 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
     const char *clase, *parametro, *tecleado, *corregido, *respuesta;
   } casos[] = {
       {"ws_documentos", "", "vem", "ven", "VEN"},
+      {"ws_documentos", "", "/", "ven", "VEN"},
       {"ws_documentos_con_cuentabancaria", "", "venta", "pda", "PDA"},
       {"ws_clientes_y_proveedores_eliminar", "CF", "c-f", "ceiba", "576937-K"},
       {"ws_cuentas_contables", "", "activo", "ventas", "401001"},  // titles of the chart can't be chosen
@@ -384,6 +385,7 @@ TEST_F(Seleccion, los_valores_que_una_columna_del_reporte_muestra) {
     const char *campo, *titulo, *valores, *tecleado, *respuesta;
   } casos[] = {
       {"descripcion", "Descripcion", "|Ana's ~ café", "a's ~", "Ana's ~ café"},
+      {"descripcion", "Descripcion", "|Ana's ~ café", "'", "Ana's ~ café"},
       {"mes", "Periodo", "01/2024", "2024", "01/2024"},
       {"valor", "Valor", "3,500.00|8,250.00|8,910.00", "8250", "8,250.00"},
   };

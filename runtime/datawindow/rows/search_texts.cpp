@@ -82,8 +82,9 @@ class SearchTexts::Typed {
   // columns that begin with a longer word match less well, such as 71 for 7, or "Salazar" for "s.a.".
   bool is_finished() const { return is_digit(words_.back().letters.back()) || is_sign(all_.back()); }
   // Whether the row contains the typed words. Only WithSigns also finds them inside longer words: InParts
-  // would find the 6 of "Z-6" in too many rows.
+  // would find the 6 of "Z-6" in too many rows. If the user has typed only signs, the row must contain these.
   bool is_found_in(QStringView text) const {
+    if (words_.empty()) return text.contains(all_);
     return find(text, way_ == Way::WithSigns ? MatchRating::Within : MatchRating::Beginnings).has_value();
   }
 
