@@ -250,6 +250,10 @@ TEST_F(Chart, the_row_that_is_named_best_is_meant) {
       {"zona10", "Zona 10"},
       {"1 01 002", "101012", "101002"},
       {"coca cola", "Coca y colas", "Venta de Coca-Cola", "Coca-Cola, S. A.", "Coca Cola"},
+      {"9,856", "-9,856.00", "9,856.00"},
+      {"9856.00", "(9,856.00)", "9,856.00"},
+      {"-9856", "9,856.00", "-9,856.00"},
+      {"(9856.00)", "9,856.00", "(9,856.00)"},
   };
   for (const auto& texts : rows) {
     store.reset();

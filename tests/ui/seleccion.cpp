@@ -374,6 +374,7 @@ TEST_F(Seleccion, los_valores_que_una_columna_del_reporte_muestra) {
   reporte.set(1, "descripcion", "Ana's ~ café");
   reporte.set(2, "descripcion", "Ana's ~ café");
   reporte.set(3, "descripcion", null);
+  reporte.set(reporte.find("valor", 3500), "valor", -8250);
   reporte.set_filter("month(mes) = 1");
   reporte.filter();
 
@@ -387,7 +388,7 @@ TEST_F(Seleccion, los_valores_que_una_columna_del_reporte_muestra) {
       {"descripcion", "Descripcion", "|Ana's ~ café", "a's ~", "Ana's ~ café"},
       {"descripcion", "Descripcion", "|Ana's ~ café", "'", "Ana's ~ café"},
       {"mes", "Periodo", "01/2024", "2024", "01/2024"},
-      {"valor", "Valor", "3,500.00|8,250.00|8,910.00", "8250", "8,250.00"},
+      {"valor", "Valor", "-8,250.00|8,250.00|8,910.00", "8250", "8,250.00"},
   };
   for (const auto& [campo, titulo, valores, tecleado, respuesta] : casos) {
     filtro.set(1, "campo", campo);

@@ -36,6 +36,11 @@ bool is_no_letter(QChar c) { return !counts(c); }
 bool is_gap(QChar c) { return c == between_columns || c.isSpace(); }
 bool is_sign(QChar c) { return !counts(c) && !is_gap(c); }
 bool is_digit(QChar c) { return c >= u'0' && c <= u'9'; }
+// Whether the text is an amount below 0, written as -1,120.00 or (1,120.00).
+bool is_negative(QStringView text) {
+  return text.size() > 1 && is_digit(text[1]) &&
+         (text[0] == u'-' || (text[0] == u'(' && text.back() == u')'));
+}
 
 template <typename Passes>
 qsizetype skip(QStringView text, qsizetype at, Passes passes) {
@@ -91,8 +96,8 @@ class SearchTexts::Typed {
   // Rates the match in the text of one or more columns. Kinds worse than `worst` aren't looked for.
   MatchRating rating(QStringView text, MatchRating::Kind worst) const {
     if (words_.empty()) return rating_by_signs(text);
-    const bool begins = begins_column(text);
-    if (begins && is_all_of(text)) return {MatchRating::Equal};
+    const bool begins = begins_column(text), has_other_sign = is_negative(text) != is_negative(all_);
+    if (begins && is_all_of(text)) return {MatchRating::Equal, has_other_sign};
     for (const auto kind : {MatchRating::FirstWords, MatchRating::FirstBeginnings, MatchRating::Words,
                             MatchRating::Beginnings, MatchRating::Within}) {
       if (kind > worst) break;
@@ -100,7 +105,7 @@ class SearchTexts::Typed {
       if (kind == MatchRating::FirstBeginnings && is_finished()) continue;
       const auto found = find(text, kind);
       if (!found) continue;
-      return {kind, is_later(text.first(found->first)),
+      return {kind, has_other_sign || is_later(text.first(found->first)),
               quint16(std::ranges::count(text.first(found->last), between_columns))};
     }
     return {};

@@ -14,7 +14,9 @@ struct MatchRating {
   // cliente".
   enum Kind : quint8 { Equal, FirstWords, FirstBeginnings, Words, Beginnings, Within, None };
   Kind kind = None;
-  bool is_later = false;  // the column has other letters or digits before the match
+  // The column has other letters or digits before the match, or is an amount with another sign: "120" finds
+  // 120.00 before -120.00.
+  bool is_later = false;
   // The column where the last typed word was found: for "A 12", that of the 12.
   quint16 column = 0;
 
