@@ -109,10 +109,12 @@ TEST_F(Seleccion, un_documento_se_encuentra_por_su_numero_antes_que_por_otras_ci
                  {"referencia", referencia},
                  {"descripcion", descripcion}});
   bd.commit();
+  // The user may type several words in the order of the list's columns: type, "#", reference, series, number.
   const std::pair<const char*, const char*> casos[] = {
-      {"4", "SER-1"}, {"000004", "SER-1"},   {"z-4", "SER-1"}, {"Z 7", "SER-2"},
-      {"7", "SER-2"}, {"0012", "SER-3"},     {"412", "SER-4"}, {"274", "SER-4"},
-      {"2", "SER-1"}, {"ser a 12", "SER-3"}, {"pago", "SER-4"}};  // the latest payment
+      {"4", "SER-1"},     {"000004", "SER-1"},        {"z-4", "SER-1"},         {"Z 7", "SER-2"},
+      {"7", "SER-2"},     {"0012", "SER-3"},          {"412", "SER-4"},         {"274", "SER-4"},
+      {"2", "SER-1"},     {"ser a 12", "SER-3"},      {"ser 2 7 z 4", "SER-1"}, {"4 z 7", "SER-2"},
+      {"7 4 a", "SER-3"}, {"12 b 412 pago", "SER-4"}, {"pago", "SER-4"}};  // the latest payment
   for (const auto& [lista, de] :
        {std::pair("ws_documentos_contables", "2024-05.SER"), {"ws_documentos_contables_1tipo", "SER"}})
     for (const auto& [tecleado, documento] : casos)

@@ -4,6 +4,10 @@
 #include "ui/select/ws_basica.h"
 
 // Documents of all months, with their amounts. The window is opened with the key of a document type.
+//
+// The first five columns to search are in the order of preference: a single typed number is rather that of
+// the document than its number in the month. But the list shows the number in the month first. So the other
+// columns are searched again behind it: the user can type several of them in the order in which he sees them.
 class ws_documentos_contables_1tipo : public ws_basica {
   Q_OBJECT
 
@@ -11,7 +15,8 @@ class ws_documentos_contables_1tipo : public ws_basica {
   explicit ws_documentos_contables_1tipo(const char* lista = "dws_documentos_contables_1_tipo",
                                          int ancho = 3230)
       : ws_basica("Selección de documentos del período", lista,
-                  {"abreviatura", "serie", "numero", "referencia", "secuencia_mes_fiscal", "descripcion"},
+                  {"abreviatura", "serie", "numero", "referencia", "secuencia_mes_fiscal", "abreviatura",
+                   "referencia", "serie", "numero", "descripcion"},
                   "id_documento_contable", ancho) {}
 
  protected:
