@@ -224,6 +224,43 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "diciembre"), "2024-12");
 }
 
+// The list shows the fiscal year, the month's number in that year, and its name.
+TEST_F(Seleccion, un_mes_se_encuentra_por_lo_que_la_lista_muestra_aunque_el_ano_empiece_en_julio) {
+  Connection& bd = oficina.otra_estacion();
+  for (const int ano : {2023, 2025}) write_months(bd, ano);
+  bd.execute("UPDATE periodos_mensuales SET mes = DATEADD(6 MONTH TO mes), periodo_abierto = 'S'");
+  bd.execute(R"(
+      UPDATE periodos_mensuales m
+         SET nombre = (SELECT otro.nombre_corto FROM periodos_mensuales otro
+                        WHERE otro.id_periodo_mensual = '2024-' || LPAD(EXTRACT(MONTH FROM m.mes), 2, '0')) ||
+                      ' de ' || EXTRACT(YEAR FROM m.mes))");
+  bd.commit();
+  const auto buscar = [&](const char* clase, const char* desde, const char* tecleado) {
+    return elegir(clase, desde, [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text();
+  };
+  // The latest documents are from June 2025, the 12th month of 2024.
+  const std::pair<const char*, const char*> casos[] = {
+      {"7", "2024-07"},         {"2023 1", "2023-01"},       {"2025 1", "2025-01"},
+      {"2024", "2024-12"},      {"2024 1 julio", "2024-01"}, {"7 enero", "2024-07"},
+      {"05/2024", "2023-11"},   {"1/2025", "2024-07"},       {"enero", "2024-07"},
+      {"enero 2024", "2023-07"}};
+  for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados",
+                            "ws_periodos_mensuales_abiertos_cerrados"})
+    for (const auto& [tecleado, mes] : casos)
+      EXPECT_EQ(buscar(clase, "", tecleado), mes) << clase << tecleado;
+  EXPECT_EQ(buscar("ws_periodos_mensuales", "", "1"), "2025-01");  // the nearest one
+  // At the end of a range that begins in October 2023, a year still means its latest month.
+  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", ";2023-04", "2024"), "2024-12");
+  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", ";2023-04", "1"), "2024-01");
+
+  bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE correlativo = 1");
+  elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
+    lista.teclear("1").tecla(Key::Enter);  // doesn't mean January, although that is open
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Julio de 2025 está cerrado"));
+    lista.tecla(Key::Esc);
+  });
+}
+
 // The months before the first document stay open and empty.
 TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
   const auto propuesto = [&] {

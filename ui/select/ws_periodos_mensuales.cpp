@@ -1,6 +1,8 @@
 // Finds the month that the user means, and recognises a closed one.
 #include "ui/select/ws_periodos_mensuales.h"
 
+#include <algorithm>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "runtime/values/functions.h"
@@ -18,7 +20,7 @@ void preferir_meses_desde(DataStore& meses, const Text& inicio) {
   constexpr int un_ano = 10000;  // more than any `meses_de_distancia`, so the first year is preferred
   const int primero = meses.find("id_periodo_mensual", inicio);
   for (int fila = 1; primero > 0 && fila <= meses.row_count(); ++fila) {
-    const int ano = fila < primero ? 9999 : meses.get(fila, "escrito").text().left(4).toInt();
+    const int ano = fila < primero ? 9999 : meses.get(fila, "ano").text().toInt();
     meses.set(fila, "meses_de_distancia",
               coalesce(meses.original(fila, "meses_de_distancia"), 0) + ano * un_ano);
   }
@@ -46,12 +48,18 @@ int ws_periodos_mensuales::wf_buscar(const Text& tecleado) {
   const int fila = ws_periodos_mensuales_abier_y_cerrados::wf_buscar(tecleado);
   is_cerrado = "";
   if (trim(tecleado) == "" || !leer_todos()) return fila;
-  const int buscado = wf_nombrado(todos_, tecleado);
+  const std::vector<int> nombrados = wf_nombrados(todos_, tecleado);
+  const int buscado = todos_.preferred(nombrados);
   if (buscado == 0 || todos_.get(buscado, "periodo_abierto") == "S") return fila;
-  // The typed text fits a closed month, `buscado`. If it also fits an open month with another name, `fila`,
-  // the user hasn't named a single month: he may have typed only a year, such as "2024". Then he gets the
-  // open month.
-  if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo")) return fila;
+  // The typed text fits a closed month, `buscado`. If it fits an open month with another name, `fila`,
+  // equally well, the user hasn't named a single month: he may have typed only a year, such as "2024". Then
+  // he gets the open month.
+  const auto es_la_fila = [&](int nombrado) {
+    return todos_.get(nombrado, "id_periodo_mensual") == dw_1.get(fila, "id_periodo_mensual");
+  };
+  if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo") &&
+      std::ranges::any_of(nombrados, es_la_fila))
+    return fila;
   is_cerrado = todos_.get(buscado, "nombre");
   return 0;
 }

@@ -12,12 +12,11 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   explicit ws_periodos_mensuales_abier_y_cerrados(
       const Text& titulo = "Selección de período contable (abiertos y cerrados)",
       const char* lista = "dws_periodos_mensual_abiert_y_cerrados")
-      : ws_basica(titulo, lista, {"escrito"}, "id_periodo_mensual") {}
+      : ws_basica(titulo, lista, en_la_lista(), "id_periodo_mensual") {}
 
-  // Searches for the text with a blank behind it, so that its last number must match as a whole. Otherwise
-  // "2024 1" would find October if there is no January.
+  // Returns the month that the user has typed as people write it, such as "05/2024", or 0.
   static int wf_nombrado(DataStore& meses, const Text& tecleado) {
-    return meses.preferred(meses.named({"escrito"}, tecleado + " "));
+    return meses.preferred(wf_nombrados(meses, tecleado, {"escrito"}));
   }
 
  protected:
@@ -33,7 +32,16 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   }
   int wf_buscar(const Text& tecleado) override {
     ws_basica::wf_buscar(tecleado);
-    return wf_nombrado(dw_1, tecleado);
+    return dw_1.preferred(wf_nombrados(dw_1, tecleado));
+  }
+  // The columns in which the pickers search, in the order of preference. The list shows a month's number in
+  // the fiscal year, so a number alone means this one, not the number in the calendar.
+  static std::vector<Name> en_la_lista() { return {"numero_en_el_ano", "escrito", "leido"}; }
+  // Returns all months that fit the text equally well. Searches for the text with a blank behind it, so that
+  // its last number must match as a whole. Otherwise "2024 1" would find October if there is no January.
+  static std::vector<int> wf_nombrados(DataStore& meses, const Text& tecleado,
+                                       const std::vector<Name>& busca_en = en_la_lista()) {
+    return meses.named(busca_en, tecleado + " ");
   }
 };
 
