@@ -1,6 +1,7 @@
 // Reads values of each kind, and compares them in filters and in SQL.
 #include "runtime/datawindow/comparison.h"
 
+#include <QLocale>
 #include <QRegularExpression>
 
 #include "runtime/values/functions.h"
@@ -14,6 +15,19 @@ const QString any_letters = " COLLATE WIN_PTBR ";
 bool shows_months(const DrawingObject* field) {
   const QString format = field ? field->format.source() : "";
   return format.contains(u'm') && !format.contains(u'd');
+}
+
+// Returns the first day of a month that is typed by its name: "1/5" for "mayo", "1/5/24" for "May 24".
+// Returns other texts as they are.
+QString named_month(const QString& typed) {
+  static const QRegularExpression form(R"(^(\d{4})?\W*([a-z]{3,})(?:\W+de)?\W*(\d{4}|\d\d)?$)",
+                                       QRegularExpression::CaseInsensitiveOption);
+  const auto parts = form.match(typed);
+  const QString name = parts.captured(2).toLower(), year = parts.captured(1) + parts.captured(3);
+  for (int month = 1; parts.hasMatch() && month <= 12; ++month)
+    if (QLocale(QLocale::Spanish).monthName(month).startsWith(name))
+      return "1/" + QString::number(month) + (year.isEmpty() ? "" : "/" + year);
+  return typed;
 }
 
 }  // namespace
@@ -89,7 +103,8 @@ bool Comparison::read_number(const DrawingObject* field, QString typed) {
   return true;
 }
 
-// Reads 05/2024 or 2024/05 as a month. If the field shows months, also reads 15/05/2024 and 5 as a month.
+// Reads 05/2024 or 2024/05 as a month. If the field shows months, also reads 15/05/2024, 5 and "mayo 2024" as
+// a month.
 bool Comparison::read_month(const QString& typed, bool is_of_months, const DatesMeant& meant) {
   static const QRegularExpression form(R"(^(?:((?:19|20)\d\d)\D(\d\d?)|(\d\d?)\D((?:19|20)\d\d))$)"),
       alone(R"(^\d\d?$)");
@@ -100,7 +115,7 @@ bool Comparison::read_month(const QString& typed, bool is_of_months, const Dates
     month = QDate((parts.captured(1) + parts.captured(4)).toInt(),
                   (parts.captured(2) + parts.captured(3)).toInt(), 1);
   else if (is_of_months)
-    month = read_date(alone.match(text).hasMatch() ? "1/" + text : text, meant);
+    month = read_date(alone.match(text).hasMatch() ? "1/" + text : named_month(text), meant);
   if (!month || !month->isValid()) return false;
   as_ = As::Month;
   value_ = month->year() * 100 + month->month();

@@ -394,4 +394,9 @@ TEST_F(Consulta, encuentra_lineas_y_dice_donde_esta_su_documento) {
   EXPECT_EQ(consulta.filas(), 2);
   consulta.pulsar("Consultar relacionados");
   EXPECT_EQ(oficina.mensaje().titulo, "Datos del documento relacionado");
+  for (const char* mes : {"05/2024", "mayo", "mayo 2024"}) {
+    consulta.pulsar("pb_2").escribir("mes", mes).pulsar("pb_2");
+    EXPECT_EQ(consulta->findChild<QTabWidget*>()->tabText(0), "Consulta aplicada: Mes = 05/2024") << mes;
+    EXPECT_EQ(consulta.filas(), 3) << mes;
+  }
 }
