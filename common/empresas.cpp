@@ -5,6 +5,7 @@
 #include "app/globales.h"
 #include "common/tablas.h"
 #include "runtime/database/retry.h"
+#include "runtime/values/functions.h"
 
 int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_nombre_corto, Text& as_nombre,
                               Text& as_nombre_largo) {
@@ -67,13 +68,19 @@ int f_conteo_sucursales(const Text& as_empresa) {
       .value_or(0);
 }
 
-Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal) {
-  return conexionbd.of_bd()
+Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal, Text* codigo) {
+  Text id = null, suyo = null;
+  // New codes have only digits. If two codes of older books differ only in letter case, the one that was
+  // typed exactly is meant.
+  conexionbd.of_bd()
       .select(
-          "SELECT FIRST 1 id_sucursal FROM sucursales "
-          "WHERE idf_empresa = :empresa AND sucursal = :sucursal AND activa = 'S'",
-          as_empresa, as_sucursal)
-      .value_or(null);
+          "SELECT FIRST 1 id_sucursal, sucursal FROM sucursales "
+          "WHERE idf_empresa = :empresa AND UPPER(TRIM(sucursal)) = :en_mayusculas AND activa = 'S' "
+          "ORDER BY IIF(sucursal = :sucursal, 0, 1), sucursal",
+          as_empresa, upper(trim(as_sucursal)), as_sucursal)
+      .into(id, suyo);
+  if (codigo) *codigo = suyo;
+  return id;
 }
 
 Text f_nombre_sucursal(const Text& as_id_sucursal) {

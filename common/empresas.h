@@ -25,6 +25,7 @@ bool tiene_datos(const Text& id_empresa);
 Text aviso_de_falta_de_acceso();
 
 int f_conteo_sucursales(const Text& as_empresa);  // counts only active branches
-// The key of an active branch by its code; null when there is none.
-Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal);
+// The key of an active branch by its code; null when there is none. Letter case and blanks around the code
+// don't matter. `codigo` gets the code as the branch has it.
+Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal, Text* codigo = nullptr);
 Text f_nombre_sucursal(const Text& as_id_sucursal);

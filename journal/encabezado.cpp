@@ -25,15 +25,17 @@ bool escribe_en(DataWindow& dw, const char* campo) {
 
 Value cantidad_de(const Text& texto) { return texto == "" ? Value() : round(Number(texto), 2); }
 
-bool aceptar_sucursal(DataStore& documento, const Text& id_empresa, const Text& codigo) {
-  const Text id = codigo == "" ? Text(null) : f_existe_sucursal_activa(id_empresa, codigo);
-  if (codigo != "" && id.is_null()) {
+bool aceptar_sucursal(DataStore& documento, const Text& id_empresa, const Text& escrito) {
+  Text codigo = null;
+  const Text id = escrito == "" ? Text(null) : f_existe_sucursal_activa(id_empresa, escrito, &codigo);
+  if (escrito != "" && id.is_null()) {
     if (fallo_la_consulta()) return false;
-    messagebox("Error", "No encuentro la sucursal '" + codigo +
+    messagebox("Error", "No encuentro la sucursal '" + escrito +
                             "'. Se crean y se activan en Configuración > Sucursales.");
     return false;
   }
   documento.set(1, "idf_sucursal", id);
+  documento.set(1, "sucursal", codigo);
   return true;
 }
 
@@ -88,9 +90,9 @@ int w_ingreso_de_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   if (campo == "valor") wf_acomodar();  // the field of the withheld tax may have appeared or disappeared
   const bool es_una_parte = es_parte_de_la_descripcion(campo);
   if (es_una_parte) poner_texto(dw_1, dw_2, campo, texto == "" ? null : texto);
-  // 2 keeps what was set above in place of what was typed: the NIT as it is registered, the total as it was
-  // divided.
-  return es_una_parte || campo == "nit" || campo == "valor" ? 2 : 0;
+  // 2 keeps what was set above in place of what was typed: the NIT and the branch's code as they are
+  // registered, the total as it was divided.
+  return es_una_parte || campo == "nit" || campo == "sucursal" || campo == "valor" ? 2 : 0;
 }
 
 bool w_ingreso_de_documento::wf_aceptar_campo(const Text& campo, const Text& texto) {

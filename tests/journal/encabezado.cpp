@@ -633,6 +633,18 @@ TEST_F(Encabezado, la_sucursal_es_una_de_las_activas) {
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("No encuentro la sucursal 'N'."));
   hoja.escribir("sucursal", "").tecla(Key::Delete).tecla(Key::Enter);
   EXPECT_TRUE(llave().is_null());
+
+  // Codes of older books may have letters, and may differ only in their case.
+  for (const char* codigo : {"Z1", "z1", "Norte"})
+    insert(otra, "sucursales",
+           {{"id_sucursal", codigo}, {"idf_empresa", "0000000001"}, {"sucursal", codigo}, {"activa", "S"}});
+  EXPECT_FALSE(otra.commit());
+  for (const auto& [escrito, codigo] :
+       {std::pair("z1", "z1"), {"Z1", "Z1"}, {" Z1 ", "Z1"}, {"norte", "Norte"}, {" NORTE", "Norte"}}) {
+    hoja.escribir("sucursal", escrito).tecla(Key::Enter);
+    EXPECT_EQ(llave(), codigo) << escrito;
+    EXPECT_EQ(hoja.celda("sucursal"), codigo) << escrito;
+  }
 }
 
 TEST_F(Encabezado, el_nombre_se_ve_en_cuanto_lo_hay) {
