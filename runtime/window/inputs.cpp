@@ -76,7 +76,14 @@ void NumberField::focusInEvent(QFocusEvent* event) {
 // Accepts only digits. Qt itself would drop a typed blank, and turn "2 3" into 23.
 QValidator::State NumberField::validate(QString& text, int& cursor) const {
   const bool is_number = std::ranges::all_of(text, [](QChar sign) { return sign.isDigit(); });
-  return is_number ? QSpinBox::validate(text, cursor) : QValidator::Invalid;
+  const bool fits = is_number && QSpinBox::validate(text, cursor) != QValidator::Invalid;
+  return fits ? QValidator::Acceptable : QValidator::Invalid;
+}
+
+// An empty field, or a number that is too low, stands for the number before the user typed. Qt itself would
+// return the last digits that he has deleted.
+int NumberField::valueFromText(const QString& text) const {
+  return text.isEmpty() || text.toInt() < minimum() ? former_ : text.toInt();
 }
 
 void NumberField::refuse() {

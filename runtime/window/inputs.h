@@ -44,12 +44,13 @@ class NumberField : public Control<QSpinBox> {
   void keyPressEvent(QKeyEvent* event) override;
   void focusInEvent(QFocusEvent* event) override;
   QValidator::State validate(QString& text, int& cursor) const override;
+  int valueFromText(const QString& text) const override;
 
  private:
   void refuse();
 
   int told_ = 0;
-  // The number before the user typed: it replaces a refused text.
+  // The number before the user typed: it replaces a refused text, and an empty one.
   int former_ = 0;
 };
 

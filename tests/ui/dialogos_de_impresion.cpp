@@ -57,6 +57,16 @@ TEST_F(Impresion, las_paginas_no_son_copias) {
   }
 }
 
+TEST_F(Impresion, sin_numero_quedan_las_copias_que_habia) {
+  dialogo().teclear("3").tecla(Key::Enter);
+  for (const char* sin_numero : {"", "0"}) {
+    dialogo().teclear("5").tecla(Key::Backspace).teclear(sin_numero).tecla(Key::Enter);
+    EXPECT_EQ(elegido().copies, 3) << sin_numero;
+  }
+  dialogo().teclear("5").tecla(Key::Backspace).teclear("p", Qt::AltModifier);  // "Aplicar"
+  EXPECT_EQ(elegido().copies, 3);
+}
+
 TEST_F(Impresion, lo_aplicado_vale_aunque_despues_se_cancele) {
   auto ventana = dialogo();
   ventana.pulsar("Paisaje").pulsar("Solo las siguientes:").escribir("sle_page_range", "1-3,5");
