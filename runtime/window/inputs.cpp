@@ -170,6 +170,7 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
   });
   today_ = today;
   connect(this, &QCalendarWidget::clicked, this, [this] {
+    has_clicked_day_ = true;
     delete typed_;
     tell("datechanged");
   });
@@ -187,6 +188,10 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
 // typed, Qt sends the events of the whole program here, so keys for other fields are ignored.
 bool MonthCalendar::eventFilter(QObject* receiver, QEvent* event) {
   if (event->type() == QEvent::Wheel) return true;
+  if (event->type() == QEvent::MouseButtonPress) has_clicked_day_ = false;
+  // The first click on a grey day turns to that day's month, so the second click lies over another day. Qt
+  // would ignore it.
+  if (event->type() == QEvent::MouseButtonDblClick && has_clicked_day_) return tell("doubleclicked"), true;
   if (receiver != focusProxy()) return QCalendarWidget::eventFilter(receiver, event);
   if (event->type() == QEvent::FocusOut) delete typed_;
   return (event->type() == QEvent::KeyPress && type(static_cast<QKeyEvent&>(*event))) ||

@@ -112,6 +112,7 @@ class MonthCalendar : public Control<QCalendarWidget> {
   bool type(QKeyEvent& key);
 
   QDate last_meant_;
+  bool has_clicked_day_ = false;  // whether the last click was on a day
   QWidget* today_;
   QPointer<TypedLine> typed_;  // the field for typing a day; covers the button for today
 };

@@ -2,6 +2,7 @@
 #include <QContextMenuEvent>
 #include <QCoreApplication>
 #include <QLineEdit>
+#include <QTableView>
 #include <QTest>
 
 #include "app/conexiones.h"
@@ -497,6 +498,14 @@ TEST_F(Seleccion, una_fecha_del_calendario) {
                      calendario.pulsar("2024").teclear("2023").tecla(Key::Enter);
                    }),
             "20/05/2023");
+  EXPECT_EQ(elegir("ws_fecha", "Fecha;01/05/2024",
+                   [](Ventana& calendario) {  // the first day shown is grey: a click on it turns to April
+                     const auto* dias = calendario->findChild<QTableView*>();
+                     const QPoint primero = dias->visualRect(dias->model()->index(1, 0)).center();
+                     QTest::mouseDClick(calendario->windowHandle(), Qt::LeftButton, {},
+                                        dias->viewport()->mapTo(calendario.operator->(), primero));
+                   }),
+            "28/04/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;31/12/2023", [](Ventana& c) { c.tecla(Key::Right).pulsar("pb_1"); }),
             "01/01/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;", [](Ventana& c) { c.pulsar("pb_1"); }), Text(today()));
