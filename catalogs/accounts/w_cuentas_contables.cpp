@@ -80,7 +80,11 @@ void w_cuentas_contables::wf_llenar_listas() {
   dw_1.fill_list("idf_tipo_de_cuenta");
   dw_1.fill_optional_list("idf_sucursal", empresa.id());
   const bool hay_sucursales = dw_1.child("idf_sucursal").find("activa", "S") > 0;
-  dw_1.column("idf_sucursal").set_protect(hay_sucursales ? Setting(0) : "if(isrownew(),0,1)");
+  const QString segun_fila = "if(isrownew(),%1,%2)";
+  dw_1.column("idf_sucursal")
+      .set_protect(hay_sucursales ? Setting(0) : segun_fila.arg(0).arg(1))
+      .set_background(hay_sucursales ? Setting(gl_color_dropdown)
+                                     : segun_fila.arg(gl_color_dropdown).arg(gl_fondo));
 }
 
 void w_cuentas_contables::wf_leer_mascara() {

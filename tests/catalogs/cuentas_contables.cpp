@@ -377,6 +377,25 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   EXPECT_TRUE(oficina.pregunta().texto.contains("\"Utilidad del período\": 1, también"));
 }
 
+// Without a branch to choose, the field of a stored account is locked.
+TEST(Cuentas, la_sucursal_que_no_se_puede_elegir_no_parece_una_lista) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  auto& cuentas = *ventana->findChild<DataWindow*>("dw_1");
+  const auto color = [&] {
+    return cuentas.column("idf_sucursal")->background.of(cuentas.context(cuentas.row()));
+  };
+  EXPECT_EQ(color(), gl_fondo);
+  ventana.tecla(Key::F4);
+  EXPECT_EQ(color(), gl_color_dropdown);
+
+  insert(oficina.otra_estacion(), "sucursales",
+         {{"id_sucursal", "Z4"}, {"idf_empresa", "0000000001"}, {"sucursal", "4"}, {"activa", "S"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ventana.pulsar("Recuperar");
+  EXPECT_EQ(color(), gl_color_dropdown);
+}
+
 TEST(Cuentas, una_nueva_de_otra_clase_que_las_de_su_titulo_se_pregunta) {
   Oficina oficina;
   const struct {
