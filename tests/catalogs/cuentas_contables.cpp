@@ -420,6 +420,18 @@ TEST(Cuentas, una_nueva_de_otra_clase_que_las_de_su_titulo_se_pregunta) {
   }
 }
 
+TEST(Cuentas, la_tecla_supr_quita_la_categoria_del_flujo) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  for (const bool la_quita : {false, true}) {
+    ventana.elegir("Caja general").escribir("es_cuenta_de_isr", "Efectivo");
+    if (la_quita) ventana.tecla(Key::Delete);
+    ventana.tecla(Key::F11);
+    EXPECT_EQ(oficina.valor("SELECT es_cuenta_de_isr FROM cuentas_contables WHERE nombre = 'Caja general'"),
+              la_quita ? "R" : "E");
+  }
+}
+
 TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
   Oficina oficina;
   crear_encina(oficina);

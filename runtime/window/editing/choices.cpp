@@ -67,6 +67,12 @@ int Choices::row_of(const Value& value) const {
   return found == codes_->end() ? 0 : int(found - codes_->begin()) + 1;
 }
 
+int Choices::empty_row() const {
+  if (!codes_) return row_of(Value());
+  const auto found = std::ranges::find(*codes_, QString(), &Code::shown);
+  return found == codes_->end() ? 0 : int(found - codes_->begin()) + 1;
+}
+
 Value Choices::stored(int row) const {
   return codes_ ? (*codes_)[std::size_t(row - 1)].stored : rows_->get(row, data_column_);
 }

@@ -13,6 +13,9 @@ class Choices {
   DataStore& rows() { return *rows_; }
   // 0 when the value isn't in the list.
   int row_of(const Value& value) const;
+  // The entry with which the user empties the field: it stores null or, in a code table, shows no text. 0 if
+  // the list has no such entry.
+  int empty_row() const;
   Value stored(int row) const;
   QString shown(int row) const;
   // Returns the row that matches a typed text best, or 0 if there is none: "mayo 2024" finds "Mayo de 2024"

@@ -219,7 +219,7 @@ bool ListEditor::take(const QKeyEvent& event) {
       search(typed_.chopped(1));
   } else if (!is_command && event.key() == Qt::Key_Delete) {
     undo();
-    if (const int empty = choices_.row_of(Value())) show_row(empty), set_typed(true);
+    if (const int empty = choices_.empty_row()) show_row(empty), set_typed(true);
   } else if (!is_command && typed.size() == 1 && typed[0].isPrint()) {
     type(typed);
   } else {
