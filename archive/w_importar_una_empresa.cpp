@@ -8,6 +8,7 @@
 #include "common/empresas.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
+#include "common/ventanas.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
@@ -100,6 +101,7 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   };
   if (salvar_listas({}, guardar) < 0) return -1;
   if (const Fault al_reparar = reparar_datos()) messagebox("Error", al_reparar.text(), icon::StopSign);
+  avisar_de_la_empresa(id);
   const Text aviso = aviso_de_falta_de_acceso();
   messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id +
                                      (aviso == "" ? Text("") : ".\r\n\r\n" + aviso) +

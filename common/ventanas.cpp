@@ -15,6 +15,11 @@ void avisar_a_las_ventanas(const char* evento, const Window* de) {
     if (ventana != de) trigger(*ventana, evento);
 }
 
+void avisar_de_la_empresa(const Text& id_empresa) {
+  avisar_a_las_ventanas("ue_catalogos_cambiados");
+  for (Window* ventana : std::vector(Windows::all())) trigger(*ventana, "ue_empresa_cambiada", id_empresa);
+}
+
 int f_pone_indicador_de_fila(DataWindow& adw, int al_color) {
   DrawingObject indicador;
   indicador.kind = DrawingObject::Kind::Ellipse;

@@ -12,6 +12,8 @@ struct MenuItem;
 
 // Triggers an event in every open window that has it, except in `de`.
 void avisar_a_las_ventanas(const char* evento, const Window* de = nullptr);
+// Tells every open window that a company was imported, or deleted with its books.
+void avisar_de_la_empresa(const Text& id_empresa);
 
 // Marks the current row of a list with a dot. Returns 1, or -1 if the list doesn't accept the dot.
 int f_pone_indicador_de_fila(DataWindow& adw, int al_color);

@@ -6,6 +6,7 @@
 #include "catalogs/companies/eliminar_empresa.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
+#include "common/ventanas.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "ui/select/ws_empresas.h"
@@ -83,6 +84,7 @@ int w_eliminar_una_empresa::wf_eliminar() {
     return -1;
   }
   if (salvar_listas({}) < 0) return -1;
+  avisar_de_la_empresa(id);
   messagebox("Mensaje del sistema", "Se han eliminado completamente los datos de la empresa " + cual);
   return 1;
 }

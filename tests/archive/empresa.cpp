@@ -1,6 +1,7 @@
 // Exports a company, and imports it into another database or the same one.
 #include "archive/exportar.h"
 #include "archive/w_importar_una_empresa.h"
+#include "catalogs/companies/w_empresas.h"
 #include "tests/archive/archivos.h"
 #include "tests/support/failing_statement.h"
 
@@ -61,6 +62,8 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
   ASSERT_FALSE(bd.commit());
   const QStringList antes = libros(la_empresa);
   ASSERT_GT(antes.size(), 200);
+  Ventana empresas = oficina.abrir<w_empresas>();
+  const int conocidas = empresas.filas();
 
   for (const char* id : {"NUEVOID", "0000000000"}) {
     Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
@@ -86,6 +89,7 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
                       id),
         1);
   }
+  EXPECT_EQ(empresas.filas(), conocidas + 2);
   EXPECT_EQ(libros(la_empresa), antes);
   EXPECT_EQ(oficina.filas("detalles_de_diario WHERE idf_cuenta_contable IS NULL"), 3);
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM clientes_y_proveedores WHERE nit = 'DE OTRA'"), 0);

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "app/globales.h"
+#include "catalogs/companies/w_eliminar_una_empresa.h"
 #include "catalogs/companies/w_empresas.h"
 #include "catalogs/companies/w_usuarios.h"
 #include "start/ingreso.h"
@@ -137,6 +138,18 @@ TEST_F(Usuarios, tienen_acceso_a_una_empresa_que_se_crea_mientras_tanto) {
   EXPECT_EQ(ventana.tecla(Key::Enter).celda("id_usuario"), "beto");
   oficina.elegir("Si");
   ventana.cerrar();
+}
+
+TEST_F(Usuarios, no_tienen_acceso_a_una_empresa_que_se_elimina_mientras_tanto) {
+  Ventana empresas = oficina.abrir<w_empresas>();
+  empresas.tecla(Key::F4).llenar({"CEDRO", "El Cedro"}).tecla(Key::F11);
+  const int con_acceso = ventana.filas("dw_derechos"), todas = empresas.filas();
+  Ventana eliminar = oficina.abrir<w_eliminar_una_empresa>("El Cedro");
+  oficina.elegir("Si").elegir("Si");
+  eliminar.pulsar("Eliminar la empresa");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Se han eliminado completamente"));
+  EXPECT_EQ(ventana.filas("dw_derechos"), con_acceso - 1);
+  EXPECT_EQ(empresas.filas(), todas - 1);
 }
 
 TEST_F(Usuarios, un_acceso_sin_guardar_no_se_pierde_sin_preguntar) {
