@@ -243,7 +243,7 @@ void volver_reversion(DataStore& documento, const Text& id_periodo_mensual, cons
   documento.set(1, "estado_del_documento", estado::Reversion);
   documento.set(1, "idf_periodo_mensual", id_periodo_mensual);
   documento.set(1, "fecha", fecha);
-  documento.set(1, "fecha_de_operacion", today());
+  documento.set(1, "fecha_de_operacion", now());
   documento.set(1, "usuario", gs_usuario);
   documento.set_status(1, RowStatus::NewModified);
 }

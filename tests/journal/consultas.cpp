@@ -385,6 +385,8 @@ TEST_F(Consulta, una_reversion_se_guarda_entera_o_no_se_guarda) {
     EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << paso;
     EXPECT_EQ(libros() == antes, bool(fallo)) << paso;
   }
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE fecha_de_operacion > CURRENT_DATE"), 1)
+      << "the reversal has its time, too";
 }
 
 TEST_F(Consulta, encuentra_lineas_y_dice_donde_esta_su_documento) {
