@@ -20,7 +20,10 @@ w_importar_una_empresa::w_importar_una_empresa(const Text& titulo, const char* f
       clase_(clase),
       dw_1(*this, "dw_1", formulario, {18, 188, 3131, 1440}) {
   pb_cerrar.set_cancel();
-  for (StaticText* mensaje : {&st_mensaje1, &st_mensaje2}) mensaje->set_lowered_border();
+  for (StaticText* mensaje : {&st_mensaje1, &st_mensaje2}) {
+    mensaje->set_lowered_border();
+    mensaje->set_text_colour(rgb(255, 0, 0));
+  }
 }
 
 void w_importar_una_empresa::dw_1_constructor() {

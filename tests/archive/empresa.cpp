@@ -1,4 +1,7 @@
 // Exports a company, and imports it into another database or the same one.
+#include <QApplication>
+#include <QClipboard>
+
 #include "archive/exportar.h"
 #include "archive/w_importar_una_empresa.h"
 #include "catalogs/companies/w_empresas.h"
@@ -371,6 +374,8 @@ TEST_F(Empresa, de_la_primera_version_entra_con_sus_nits_corregidos) {
   Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_1>(Text(archivo));
   EXPECT_EQ(ventana.celda("id_nuevo"), "E1");
   EXPECT_EQ(ventana.celda("registros_documentos_contables"), "1");
+  ventana.clic("archivo").teclear("a", Qt::ControlModifier).teclear("c", Qt::ControlModifier);
+  EXPECT_EQ(QApplication::clipboard()->text(), archivo);
   oficina.elegir("Si").elegir("No");
   ventana.pulsar("pb_1");
   EXPECT_EQ(oficina.mensaje(), "He terminado de insertar los datos que han quedado bajo el ID E1");
