@@ -35,7 +35,7 @@ bool con_el_cierre_anual_completo(const Text& id_mes, const Text& mes) {
 
 w_proceso_abrir_cerrar_periodos::w_proceso_abrir_cerrar_periodos()
     : w_base_lista("Apertura y cierre de períodos mensuales", "dw_proceso_abrir_cerrar_periodos",
-                   Filas::DeLaEmpresa, Kind::Popup) {
+                   Filas::DeLaEmpresa, Kind::Popup, MaximiseBox) {
   ii_help_topic_id = 30;
   tabpage_1.set_text("Períodos mensuales");
   tabpage_1.set_tip("");

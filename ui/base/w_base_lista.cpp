@@ -27,10 +27,10 @@ Name llave_de(const Definition& definicion) {
 
 }  // namespace
 
-w_base_lista::w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo)
+w_base_lista::w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo, int mas)
     : Window(tipo, titulo, 2843, 1512,
              tipo == Kind::Response ? TitleBar | CloseBox | Centred
-                                    : TitleBar | CloseBox | MinimiseBox | Sizable | Centred),
+                                    : TitleBar | CloseBox | MinimiseBox | Sizable | Centred | mas),
       dw_1(*this, "dw_1", definicion, {}, &tabpage_1),
       is_titulo(titulo) {
   tabpage_1.set_tip("Información esencial");

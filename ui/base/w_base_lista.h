@@ -72,7 +72,8 @@ class w_base_lista : public Window {
 
  protected:
   // With Filas::DeLaEmpresa, the window doesn't open while no company is chosen.
-  w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo);
+  // `mas` are further features of the window, such as MaximiseBox.
+  w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo, int mas = 0);
   QRect subject() override;  // the current row, which dialogs shouldn't cover
 
   // ---- what the constructor of a derived class says about its lists
