@@ -31,6 +31,7 @@ void w_documentos_contables::uo_botones_constructor() {
 
 void w_documentos_contables::on_open() {
   w_ruzavoz_basesheet::on_open();
+  set_icon("thunder16x16.ico");
   fill_frame();
   if (empresa.id() == "") close_window();
 }

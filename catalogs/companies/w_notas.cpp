@@ -5,6 +5,7 @@
 
 w_notas::w_notas() : w_base_1_entidad("Notas", "d_notas", Filas::DeTodos) {
   ii_help_topic_id = 72;
+  set_icon("notas16x16.ico");
   tabpage_1.set_text("Notas generales");
   tabpage_1.set_tip("Notas generales");
   tabpage_2.set_tip("Notas asociadas a la empresa actual");

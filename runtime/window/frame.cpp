@@ -245,6 +245,7 @@ void Frame::add(Sheet& sheet) {
   const QSize inner = sheet.size();
   auto* holder = new Holder;
   holder->setWidget(&sheet);
+  holder->setWindowIcon(sheet.windowIcon());
   for (QAction* action : holder->systemMenu()->actions()) {
     action->setShortcut({});  // the program's own menu uses these keys
     if (action->isCheckable()) holder->systemMenu()->removeAction(action);  // removes "Stay on Top"

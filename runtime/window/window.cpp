@@ -16,6 +16,7 @@
 
 #include "runtime/database/faults.h"
 #include "runtime/drawing/colours.h"
+#include "runtime/drawing/pictures.h"
 #include "runtime/window/front.h"
 #include "runtime/window/group.h"
 #include "runtime/window/keys.h"
@@ -199,6 +200,8 @@ void Window::set_timer(const Decimal& seconds) {
   else
     timer_.stop();
 }
+
+void Window::set_icon(const Name& picture) { setWindowIcon(picture_named(picture)); }
 
 void Window::set_colour(const Value& colour) {
   colour_ = colour;

@@ -56,6 +56,7 @@ class Window : public QWidget {
   Kind kind() const { return kind_; }
   Text title() const { return windowTitle(); }
   void set_title(const Text& title) { setWindowTitle(title.text()); }
+  void set_icon(const Name& picture);  // for its title bar, instead of the program's icon
   Text class_name() const;
   const Message& message() const { return message_; }  // the message with which the window was opened
   const Message& answer() const { return answer_; }    // what a response window has answered

@@ -8,6 +8,7 @@
 #include "app/contrasenas.h"
 #include "app/globales.h"
 #include "menus/menu_principal.h"
+#include "runtime/drawing/pictures.h"
 #include "runtime/files/settings.h"
 #include "tests/driver/oficina.h"
 #include "ui/dialogs/w_mb_padre.h"
@@ -20,7 +21,10 @@ class w_hoja : public w_ruzavoz_basesheet {
   Q_OBJECT
 
  public:
-  w_hoja() : w_ruzavoz_basesheet("Hoja", 2000, 1000) { ii_help_topic_id = 17; }
+  w_hoja() : w_ruzavoz_basesheet("Hoja", 2000, 1000) {
+    ii_help_topic_id = 17;
+    set_icon("notas16x16.ico");
+  }
 };
 
 class w_informe : public w_ruzavoz_basesheet {
@@ -109,6 +113,16 @@ TEST_F(Marco, una_lista_no_tapa_la_hoja_que_se_abre) {
   EXPECT_TRUE(cuentas->isVisible());
   cuentas.cerrar();
   salir(marco);
+}
+
+TEST_F(Marco, una_hoja_muestra_su_propio_icono) {
+  Ventana marco = oficina.entrar();
+  const auto dibujo = [](const QIcon& icono) { return icono.pixmap(16).toImage(); };
+  const QImage suyo = dibujo(picture_named("notas16x16.ico")),
+               del_programa = dibujo(QApplication::windowIcon());
+  ASSERT_NE(suyo, del_programa);
+  EXPECT_EQ(dibujo(hoja(marco, "w_hoja").parentWidget()->windowIcon()), suyo);
+  EXPECT_EQ(dibujo(hoja(marco, "w_informe").parentWidget()->windowIcon()), del_programa);
 }
 
 TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
