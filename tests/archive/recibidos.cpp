@@ -140,6 +140,11 @@ TEST_F(Recibidos, un_archivo_con_la_extension_de_otro_se_reconoce) {
   EXPECT_EQ(todo(), antes);
 }
 
+TEST(Consultas, solo_las_hay_de_las_tablas_de_los_libros) {
+  EXPECT_EQ(f_query_backup_version2("facturas"), "");
+  EXPECT_TRUE(f_query_backup_version2(null).is_null());
+}
+
 // The office has added the column `zona`, and a later version of the program a column after it.
 TEST_F(Recibidos, una_columna_propia_no_cambia_los_archivos) {
   Connection& bd = oficina.otra_estacion();
