@@ -8,6 +8,7 @@
 #include "app/contrasenas.h"
 #include "app/llaves.h"
 #include "start/cifrado_de_perfiles.h"
+#include "start/n_cryptoapi.h"
 #include "tests/driver/ventana.h"
 
 TEST(Cifrados, contrasenas_de_perfiles) {
@@ -42,6 +43,35 @@ TEST(Cifrados, textos_de_perfiles_que_ya_existen) {
   EXPECT_EQ(f_encriptarstring_decodificar("QUARTZEN", "0011248224066216").text(), "CASA");
   // Digits after the last complete code are ignored.
   EXPECT_EQ(f_encriptarstring_decodificar("QUARTZEN", "00109416511407").text(), "abc");
+}
+
+TEST(Cifrados, de_bytes_textos_y_archivos) {
+  n_cryptoapi cifrador;
+  const QByteArray bytes("\0abc\xff", 5);
+  EXPECT_EQ(cifrador.of_encrypt(QByteArray("abc"), "QUARTZEN"), "\x5e\xa5\x72");
+  EXPECT_EQ(cifrador.of_decrypt(cifrador.of_encrypt(bytes, "clave"), "clave"), bytes);
+
+  EXPECT_EQ(cifrador.of_encrypt(Text("abc"), "QUARTZEN"), "^¥r");
+  EXPECT_EQ(cifrador.of_decrypt(Text("^¥r"), "QUARTZEN"), "abc");
+  // "Ç" becomes a zero byte. Only `ab_removebad` avoids that the text ends there.
+  EXPECT_EQ(cifrador.of_encrypt(Text("aÇc"), "QUARTZEN"), "^");
+  EXPECT_EQ(cifrador.of_decrypt(cifrador.of_encrypt(Text("aÇc"), "QUARTZEN", true), "QUARTZEN", true), "aÇc");
+  EXPECT_TRUE(cifrador.of_encrypt(Text("漢字"), "QUARTZEN").is_null());
+  EXPECT_EQ(cifrador.of_getlasterror().text(), "El signo \"漢\" no se puede cifrar.");
+
+  const TemporaryFolder carpeta;
+  QByteArray leidos;
+  EXPECT_FALSE(cifrador.of_writefile(carpeta.file("datos"), bytes));
+  EXPECT_FALSE(cifrador.of_readfile(carpeta.file("datos"), leidos));
+  EXPECT_EQ(leidos, bytes);
+  EXPECT_TRUE(cifrador.of_readfile(carpeta.file("otros"), leidos));
+
+  cifrador.of_setprovider("Otro");
+  EXPECT_TRUE(cifrador.of_encrypt(Text("abc"), "QUARTZEN", true).is_null());
+  EXPECT_EQ(cifrador.of_getlasterror().text(), "No existe el proveedor de cifrado \"Otro\".");
+  cifrador.of_setprovider(cifrador.of_getdefaultprovider());
+  EXPECT_EQ(cifrador.of_decrypt(Text(""), "QUARTZEN", true), "");
+  EXPECT_FALSE(cifrador.of_getlasterror());
 }
 
 TEST(Cifrados, contrasenas_de_usuarios_como_se_guardaban) {
