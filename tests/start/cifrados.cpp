@@ -7,6 +7,7 @@
 
 #include "app/contrasenas.h"
 #include "app/llaves.h"
+#include "app/n_uuid_generador.h"
 #include "start/cifrado_de_perfiles.h"
 #include "start/n_cryptoapi.h"
 #include "tests/driver/ventana.h"
@@ -108,8 +109,13 @@ TEST(Cifrados, contrasenas_nuevas_de_usuarios) {
 }
 
 TEST(Llaves, de_filas_y_de_empresas) {
-  EXPECT_EQ(llave_de(QUuid("33221100-5544-7766-8899-AABBCCDDEEFF")).text(),
-            "33221100554477669988BBAADDCCFFEE");
+  const QUuid uuid("33221100-5544-7766-8899-AABBCCDDEEFF");
+  EXPECT_EQ(n_uuid_generador::escribir(uuid, true, true), "33221100554477669988BBAADDCCFFEE");
+  EXPECT_EQ(n_uuid_generador::escribir(uuid, false, false), "33221100-5544-7766-9988-bbaaddccffee");
+  EXPECT_EQ(gnvo_uuid.generar(false, true).text().size(), 36);
+  EXPECT_EQ(n_uuid_generador::of_hex(0), "0");
+  EXPECT_EQ(n_uuid_generador::of_hex(4294967295), "ffffffff");
+  EXPECT_TRUE(n_uuid_generador::of_hex(null).is_null());
   // A key contains the time in milliseconds, and there are only 4096 keys for each millisecond. Even if more
   // are made, they must stay in their order.
   QString anterior;
