@@ -72,10 +72,7 @@ Fault crear_administrador(Connection& bd) {
                "inicial. Escríbala en el archivo %1, en una línea que comience con "
                "\"ContrasenaInicialAdmin=\", y abra de nuevo el programa.")
         .arg(installation_file().text());
-  return bd.execute_and_commit(
-      "INSERT INTO usuarios (id_usuario, nombre, password) "
-      "VALUES ('admin', 'Administrador del sistema', :password)",
-      guardada);
+  return f_crear_usuario("admin", guardada, "Administrador del sistema");
 }
 
 constexpr std::array<Fault (*)(Connection&), 4> reparaciones = {
@@ -212,6 +209,13 @@ Fault f_crear_tipos_de_cuentas() {
          SET signo = IIF(clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011', -1, 1)
        WHERE signo IS NULL
           OR ((clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011') AND signo <> -1))");
+}
+
+Fault f_crear_usuario(const Text& as_usuario, const Text& as_password, const Text& as_descripcion) {
+  return conexionbd.of_bd().execute_and_commit(
+      "MERGE INTO usuarios USING rdb$database ON id_usuario = :usuario "
+      "WHEN NOT MATCHED THEN INSERT (id_usuario, nombre, password) VALUES (:usuario, :nombre, :password)",
+      lower(as_usuario), as_descripcion, as_password);
 }
 
 void limpiar_tablas() {

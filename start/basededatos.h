@@ -17,6 +17,10 @@ Fault reparar_datos();
 // positive figures. Commits.
 Fault f_crear_tipos_de_cuentas();
 
+// Adds a user, and commits. An existing user keeps his name and password. `as_password` is stored as it is,
+// so it must come from contrasena_para_guardar().
+Fault f_crear_usuario(const Text& as_usuario, const Text& as_password, const Text& as_descripcion);
+
 // Removes what interrupted and rolled back transactions have left in the tables, and shows its progress. The
 // database no longer does so by itself: see `Connection::sweep_when_asked_only()`. Does nothing if the
 // profile names an unknown database vendor.

@@ -57,6 +57,14 @@ TEST(Arranque, pone_lo_que_falta) {
                                "primera", "admin"));
 }
 
+TEST(Arranque, un_usuario_que_ya_existe_se_queda_como_esta) {
+  Oficina oficina;
+  EXPECT_FALSE(f_crear_usuario("Ana", contrasena_para_guardar("clave"), "Ana López"));
+  EXPECT_FALSE(f_crear_usuario("ana", contrasena_para_guardar("otra"), "Otra"));
+  EXPECT_EQ(oficina.valor("SELECT nombre FROM usuarios WHERE id_usuario = 'ana'"), "Ana López");
+  EXPECT_TRUE(f_validar_usuario_password("ANA", "clave"));
+}
+
 // Totals leave out an account without a level, and a document without a state looks annulled.
 TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
   Oficina oficina;
