@@ -121,6 +121,8 @@ TEST_F(Libros, las_notas_de_aviso_se_muestran) {
   const Mensaje propia = oficina.mensaje();
   EXPECT_EQ(propia.titulo, "Nota de El Roble");
   EXPECT_EQ(propia, "\r\n\r\nTexto");
+  EXPECT_EQ(f_mostrar_notas_globales("0000000001", "El Roble"), 1);
+  EXPECT_EQ(oficina.mensaje().titulo, "Nota de El Roble");
   EXPECT_EQ(f_mostrar_notas_empresa("", ""), 0);
 }
 
