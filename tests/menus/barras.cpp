@@ -24,6 +24,18 @@ TEST(Barras, cada_boton_tiene_su_evento) {
   EXPECT_GT(botones, 50);
 }
 
+TEST(Barras, los_botones_sin_borde_lo_tienen_de_nuevo_al_activarse) {
+  Oficina oficina;
+  Window ventana(Window::Kind::Main, "Barra", 3100, 400);
+  vo_botones barra(ventana, "uo_1", {0, 0, 3031, 168});
+  barra.of_flatstyle(true);
+  barra.of_activar_boton(3, "Help.png", "", "ue_ayuda", "Ayuda");
+  EXPECT_TRUE(barra.boton(2).isFlat());
+  EXPECT_FALSE(barra.boton(3).isFlat());
+  barra.of_flatstyle(true);
+  EXPECT_TRUE(barra.boton(3).isFlat());
+}
+
 // Only the button that Enter presses looks selected: the one with the focus, else the default one.
 TEST(Botones, uno_solo_se_ve_elegido) {
   Oficina oficina;

@@ -53,9 +53,15 @@ int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, c
   const bool es_de_hoja = Window::holding(this)->kind() == Window::Kind::Sheet;
   pb.set_tip(con_su_tecla(as_tip, as_evento, es_de_hoja));
   pb.setAccessibleDescription(pb.toolTip());  // the status line shows it while the button has the focus
+  pb.setFlat(false);
   pb.set_picture(indice < dibujos_.size() ? Text(dibujos_[indice]) : as_enabled_icon, as_disabled_icon);
   pb.show();
   struct_botones[indice].evento = as_evento;
+  return 1;
+}
+
+int vo_botones::of_flatstyle(bool ab_estado) {
+  for (const structdef_picturebutton& lugar : struct_botones) lugar.pb->setFlat(ab_estado);
   return 1;
 }
 

@@ -31,6 +31,8 @@ class vo_botones : public Group {
   // Slots are numbered from 1 to 16. Activating a slot again replaces its picture, event and tip.
   int of_activar_boton(int ai_posicion, const Text& as_enabled_icon, const Text& as_disabled_icon,
                        const Text& as_evento, const Text& as_tip);
+  // Shows all buttons without edges. A button that is activated later has edges again.
+  int of_flatstyle(bool ab_estado);
   PictureButton& boton(int posicion) { return *struct_botones.at(std::size_t(posicion - 1)).pb; }
   const Text& evento(int posicion) const { return struct_botones.at(std::size_t(posicion - 1)).evento; }
 
