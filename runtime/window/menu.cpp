@@ -181,6 +181,10 @@ bool Menu::is_enabled(const Name& item) const {
   return entry && can_choose(*entry);
 }
 
+void Menu::set_text(const Name& item, const Text& text) {
+  if (Entry* entry = find(item)) entry->action->setText(text.text());
+}
+
 void Menu::enable_tagged(const Text& tag, bool enabled) {
   for (const auto& entry : entries_)
     if (entry->tag.contains(tag.text(), Qt::CaseInsensitive)) enable(*entry, enabled);

@@ -61,6 +61,7 @@ class Menu {
   void set_enabled(bool enabled);
   void set_enabled(const Name& item, bool enabled);
   bool is_enabled(const Name& item) const;
+  void set_text(const Name& item, const Text& text);
   // Enables or disables all items whose tag contains the text, in upper or lower case.
   void enable_tagged(const Text& tag, bool enabled);
   // What an item shows. labels_below() and set_labels_below() read and replace this for all items directly

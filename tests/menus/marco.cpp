@@ -221,7 +221,8 @@ TEST_F(Marco, cambiar_de_empresa_deja_las_hojas_y_pone_al_dia_sus_menus) {
 
 TEST_F(Marco, las_hojas_de_plantilla_se_cuentan_por_su_clase) {
   Ventana marco = oficina.entrar();
-  auto& hojas = dynamic_cast<w_ruzavoz_frame&>(frame(marco)).inv_sheetmgt;
+  auto& ventana = dynamic_cast<w_ruzavoz_frame&>(frame(marco));
+  auto& hojas = ventana.inv_sheetmgt;
   Sheet& primera = hoja(marco, "w_ruzavoz_sheet1");
   hoja(marco, "W_RUZAVOZ_SHEET1");
   EXPECT_EQ(hoja(marco, "w_ruzavoz_sheet2").title(), "Untitled for Sheet 2:1");
@@ -230,6 +231,7 @@ TEST_F(Marco, las_hojas_de_plantilla_se_cuentan_por_su_clase) {
   EXPECT_EQ(hojas.of_sheetisclosing(primera), 2);
   primera.close_window();
   EXPECT_EQ(hojas.of_sheetcount(), 2);
+  EXPECT_EQ(ventana.of_getsheetcount(), 2);
 }
 
 TEST_F(Marco, las_clases_registradas_dan_nombre_a_lo_que_hay_bajo_nuevo) {
@@ -275,6 +277,19 @@ TEST_F(Marco, una_empresa_que_ya_no_se_puede_leer_no_se_elige) {
   EXPECT_EQ(oficina.mensaje(), "No puedo recuperar los datos de la empresa");
   EXPECT_EQ(gs_id_empresa, "0000000001");
   EXPECT_EQ(marco.titulo(), "Zerozez Uvirurur (2.13.0119 ) Comercial El Roble  [admin ] ");
+}
+
+TEST_F(Marco, lee_de_nuevo_la_empresa_y_abre_los_clientes) {
+  Ventana marco = oficina.entrar();
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE empresas SET nombre = 'El Roble Nuevo'"));
+  trigger(frame(marco), "ue_forzar_datos_empresa");
+  EXPECT_EQ(gs_nombre_empresa, "El Roble Nuevo");
+  EXPECT_EQ(marco.titulo(), "Zerozez Uvirurur (2.13.0119 ) El Roble Nuevo  [admin ] ");
+
+  trigger(frame(marco), "ue_open_clientes");
+  Ventana clientes(Windows::all().back());
+  EXPECT_EQ(clientes->class_name(), "w_clientes_y_proveedores");
+  clientes.cerrar();
 }
 
 TEST_F(Marco, los_avisos_globales_se_muestran_una_vez) {

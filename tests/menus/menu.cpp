@@ -118,6 +118,24 @@ TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
   }
 }
 
+TEST(Menu, cada_acceso_se_da_y_se_quita) {
+  Menu menu(m_ruzavoz_frame());
+  const struct {
+    void (*activar)(Menu& menu, bool acceso);
+    const char* opcion;
+  } casos[] = {{mf_activar_acceso_a_empresas, "m_crearyredefinirempresas"},
+               {mf_activar_acceso_a_usuarios, "m_usuarios"},
+               {mf_activar_acceso_a_eliminar_empresa, "m_eliminarunatotalmenteunaempresa"},
+               {wf_empresa, "m_balancedesaldos"}};
+  for (const auto& [activar, opcion] : casos)
+    for (const bool acceso : {false, true}) {
+      activar(menu, acceso);
+      EXPECT_EQ(menu.is_enabled(opcion), acceso) << opcion;
+    }
+  wf_definir_base_de_datos(menu, "libros.fdb");
+  EXPECT_EQ(menu.labels_below("m_file")[1].text, "Valores globales de libros.fdb");
+}
+
 TEST(Menu, un_backup_lo_restaura_solo_admin_y_sin_otras_ventanas) {
   Oficina oficina;
   for (const auto& [usuario, ventanas] : {std::pair("ana", 0), {"admin", 2}}) {

@@ -37,6 +37,11 @@ void w_ruzavoz_frame::ue_seleccionar_empresa() {
   f_mostrar_notas_empresa(gs_id_empresa, gs_nombre_empresa);
 }
 
+void w_ruzavoz_frame::ue_forzar_datos_empresa() {
+  if (gs_id_empresa == "") return;
+  if (const Fault fallo = abrir_empresa(gs_id_empresa)) messagebox("ERROR", fallo.text());
+}
+
 void w_ruzavoz_frame::ue_cambio_de_empresa() {
   set_title(gs_nombre_programa + " (" + gs_version + " ) " + gs_nombre_empresa + "  [" + gs_usuario + " ] ");
   for (Menu* menu : menus()) f_habilitar_menu(*menu);

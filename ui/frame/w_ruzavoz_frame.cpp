@@ -9,11 +9,29 @@
 
 void f_habilitar_menu(Menu& menu) {
   menu.set_enabled(gs_usuario != "");
-  menu.enable_tagged("Empresa=S", gs_id_empresa != "");
-  menu.enable_tagged("Empresa=N", gs_id_empresa == "");
+  wf_empresa(menu, gs_id_empresa != "");
   if (gs_usuario == "admin") return;
-  menu.set_enabled("m_usuarios", false);
-  menu.set_enabled("m_eliminarunatotalmenteunaempresa", false);
+  mf_activar_acceso_a_usuarios(menu, false);
+  mf_activar_acceso_a_eliminar_empresa(menu, false);
+}
+
+void wf_empresa(Menu& m, bool ab_hay_empresa) {
+  m.enable_tagged("Empresa=S", ab_hay_empresa);
+  m.enable_tagged("Empresa=N", !ab_hay_empresa);
+}
+
+void mf_activar_acceso_a_empresas(Menu& m, bool ab_acceso) {
+  m.set_enabled("m_crearyredefinirempresas", ab_acceso);
+}
+
+void mf_activar_acceso_a_usuarios(Menu& m, bool ab_acceso) { m.set_enabled("m_usuarios", ab_acceso); }
+
+void mf_activar_acceso_a_eliminar_empresa(Menu& m, bool ab_acceso) {
+  m.set_enabled("m_eliminarunatotalmenteunaempresa", ab_acceso);
+}
+
+void wf_definir_base_de_datos(Menu& m, const Text& as_archivo) {
+  m.set_text("m_configuracionsistema", "Valores globales de " + as_archivo);
 }
 
 w_ruzavoz_frame::w_ruzavoz_frame() : Frame(gs_nombre_programa, 5399, 2172, menu_named("m_ruzavoz_frame")) {}

@@ -11,6 +11,7 @@ class w_ruzavoz_frame : public Frame {
   w_ruzavoz_frame();
 
   n_ruzavoz_sheetmanager inv_sheetmgt{*this};
+  int of_getsheetcount() const { return inv_sheetmgt.of_sheetcount(); }
 
  public slots:
   void on_open() override;
@@ -27,7 +28,9 @@ class w_ruzavoz_frame : public Frame {
   void ue_print();        // makes the active sheet print its report or document
   void ue_print_query();  // prints a picture of the active sheet
   void ue_terminar() { close_window(); }
+  void ue_open_clientes() { open_window("w_clientes_y_proveedores"); }
   virtual void ue_seleccionar_empresa();
+  void ue_forzar_datos_empresa();                 // reads the data of the current company again
   void ue_cambio_de_empresa();                    // shows the company in the title and in every menu
   void ue_siguiente_paso();                       // shows what to do next, while no other window is open
   void ue_indicar(Text paso) { set_hint(paso); }  // shows the hint of another window
@@ -52,3 +55,13 @@ class w_ruzavoz_frame : public Frame {
 
 // Enables the menu items that the user and the current company can use, and disables the others.
 void f_habilitar_menu(Menu& menu);
+
+// Enables the items that need an open company, and disables those that need that none is open. If
+// `ab_hay_empresa` is false, it is the other way round.
+void wf_empresa(Menu& m, bool ab_hay_empresa);
+// Enable or disable one item: "Empresas", "Usuarios", "Eliminar los datos de una empresa".
+void mf_activar_acceso_a_empresas(Menu& m, bool ab_acceso);
+void mf_activar_acceso_a_usuarios(Menu& m, bool ab_acceso);
+void mf_activar_acceso_a_eliminar_empresa(Menu& m, bool ab_acceso);
+// Changes the item "Valores globales" to "Valores globales de ...".
+void wf_definir_base_de_datos(Menu& m, const Text& as_archivo);
