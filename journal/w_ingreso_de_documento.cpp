@@ -91,6 +91,18 @@ bool w_ingreso_de_documento::wf_ajustar_documento(const Text& as_id_documento) {
 }
 
 // Locked fields get the background colour of the list, so that they don't look like fields for typing.
+int w_ingreso_de_documento::wf_proteger_campo(DataWindow& adw, const Name& as_campo) {
+  adw.column(as_campo).set_protect(1).set_background(adw.colour());
+  return 1;
+}
+
+int w_ingreso_de_documento::wf_desproteger_solo_en_nuevos(DataWindow& adw, const Name& as_campo) {
+  adw.column(as_campo)
+      .set_protect("if(isrownew(),0,1)")
+      .set_background(QString("if(isrownew(),%1,%2)").arg(blanco).arg(adw.colour()));
+  return 1;
+}
+
 void w_ingreso_de_documento::wf_mostrar_documento() {
   const bool se_puede = documento.se_puede_cambiar();
   for (const auto& [campo, abierto] : campos_de_lineas)

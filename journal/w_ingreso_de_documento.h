@@ -16,6 +16,12 @@ struct Hallazgo;
 class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   Q_OBJECT
 
+ public:
+  const Text& wf_documento() const { return is_documento; }  // the key of the document type
+  // Lock a field of `adw` in all rows, or only in stored ones, until the sheet shows another document.
+  static int wf_proteger_campo(DataWindow& adw, const Name& as_campo);
+  static int wf_desproteger_solo_en_nuevos(DataWindow& adw, const Name& as_campo);
+
  public slots:
   void on_resize(int, int) override { wf_acomodar(); }
   void ue_cambio_de_empresa();  // another company was chosen, or this one has got another chart of accounts

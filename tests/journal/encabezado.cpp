@@ -671,3 +671,24 @@ TEST_F(Encabezado, cada_tipo_dice_que_campos_se_escriben) {
   hoja.escribir("numero", "1").tecla(Key::F11);
   EXPECT_EQ(abiertos(), "librado");
 }
+
+TEST_F(Encabezado, un_campo_se_bloquea_siempre_o_en_lo_salvado) {
+  Ventana hoja = abrir("FAC").tecla(Key::F4);
+  const auto& editor = dynamic_cast<w_documentos_contables&>(*hoja.operator->());
+  auto* dw = hoja->findChild<DataWindow*>("dw_1");
+  EXPECT_EQ(editor.wf_documento(), dw->get(1, "idf_documento"));
+  const auto bloqueados = [&] {
+    editor.wf_proteger_campo(*dw, "serie");
+    editor.wf_desproteger_solo_en_nuevos(*dw, "librado");
+    QStringList campos;
+    for (const char* campo : {"serie", "librado"}) {
+      if (dw->is_protected(1, campo)) campos << campo;
+      EXPECT_EQ(dw->column(campo)->background.of(dw->context(1)) == dw->colour(), dw->is_protected(1, campo));
+    }
+    return campos.join(' ');
+  };
+  EXPECT_EQ(bloqueados(), "serie");
+  oficina.elegir("Si");  // agrees to save without journal lines
+  hoja.escribir("numero", "1").tecla(Key::F11);
+  EXPECT_EQ(bloqueados(), "serie librado");
+}
