@@ -15,6 +15,7 @@ class n_parametros_de_reportes {
   // `titulo` replaces the field's title if the field means something else in this report.
   void of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida, const char* titulo = nullptr);
   const Text& of_titulo_del_reporte() const { return is_titulo; }
+  void of_titulo_del_reporte(const Text& as_titulo) { is_titulo = as_titulo; }
   // The answer to question `indice`, counted from 1; null if there is none.
   Value of_valor_de_campo(int indice) const;
   // All answers as the user reads them: "Central, Mayo de 2024, Folio inicial 1".

@@ -19,7 +19,8 @@ class Parametros : public Reportes {
  protected:
   Ventana preguntar(const std::vector<std::pair<const char*, Value>>& campos) {
     preguntas_ = int(campos.size());
-    n_parametros_de_reportes parametros("Prueba");
+    n_parametros_de_reportes parametros("");
+    parametros.of_titulo_del_reporte("Prueba");
     for (const auto& [campo, ofrecido] : campos) parametros.of_agregar_parametro(campo, ofrecido);
     return oficina.abrir_con<wp_basica>(parametros);
   }
@@ -71,6 +72,7 @@ TEST_F(Parametros, vuelven_con_su_tipo_y_en_su_orden) {
                             {"cuenta_inicial", ""},
                             {"ceros", ""},
                             {"firmador", ""}});
+  EXPECT_EQ(dialogo.titulo(), "Reporte 'Prueba'");
   dialogo.pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(dialogo),
             QStringList({"25", "2024-03", "2024-03", "2", "29/02/2024", "100000", "S", "PO"}));
