@@ -204,6 +204,16 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   return -1;
 }
 
+int w_backup_v2_restaurar::wf_correcciones_v1(DataStore& clientes, DataStore& documentos) {
+  quitar_clientes_repetidos(clientes);  // leaves at most one party with an empty NIT
+  const int sin_nit = clientes.find("nit", "");
+  if (sin_nit == 0) return 1;
+  const char* const marca = "(@^!%|+)";
+  clientes.set(sin_nit, "nit", marca);
+  for (const int fila : documentos.find_all("idf_nit", "")) documentos.set(fila, "idf_nit", marca);
+  return 1;
+}
+
 Fault w_backup_v2_restaurar::wf_borrar_datos_v2() {
   Connection& bd = conexionbd.of_bd();
   Progress progreso("Borrando los datos anteriores", int(gs_tablasbackup_v2.size()));

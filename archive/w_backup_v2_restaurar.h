@@ -12,6 +12,10 @@ class w_backup_v2_restaurar : public Window {
  public:
   w_backup_v2_restaurar() : Window(Kind::Response, "Untitled", 1531, 668) {}
 
+  // Gives the party whose NIT is empty, and his documents, the NIT "(@^!%|+)". The restore doesn't need this,
+  // because the NIT may stay empty.
+  static int wf_correcciones_v1(DataStore& clientes, DataStore& documentos);
+
  public slots:
   void on_open() override {
     restaurar();

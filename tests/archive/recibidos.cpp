@@ -241,6 +241,27 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   EXPECT_EQ(oficina.filas("tipos_de_cuenta"), 18);
 }
 
+TEST_F(Recibidos, de_la_primera_version_un_cliente_sin_nit_puede_recibir_uno) {
+  DataStore clientes, documentos;
+  const auto nits_de = [](const DataStore& filas, const char* campo) {
+    QStringList nits;
+    for (int fila = 1; fila <= filas.row_count(); ++fila)
+      nits << (filas.get(fila, campo).is_null() ? "null" : filas.get(fila, campo).text());
+    return nits.join(' ');
+  };
+  const auto llenar = [](DataStore& filas, const char* tabla, const char* campo) {
+    QString fallo;
+    filas.set_definition(
+        Definition::from_query(conexionbd.of_bd(), f_query_backup_version1(tabla).text(), &fallo));
+    for (const Value& nit : {Value("CF"), Value(""), Value()}) filas.set(filas.insert(), campo, nit);
+  };
+  llenar(clientes, "clientes_y_proveedores", "nit");
+  llenar(documentos, "documentos_contables", "idf_nit");
+  w_backup_v2_restaurar::wf_correcciones_v1(clientes, documentos);
+  EXPECT_EQ(nits_de(clientes, "nit"), "CF (@^!%|+)");
+  EXPECT_EQ(nits_de(documentos, "idf_nit"), "CF (@^!%|+) null");  // a document without a NIT has no party
+}
+
 // Archives of version 1 may lack the balances, and their documents may contain tax numbers in lower case.
 TEST_F(Recibidos, de_la_primera_version_llega_lo_cerrado_con_saldos_y_cada_nit_como_se_registro) {
   Connection& bd = oficina.otra_estacion();
