@@ -43,6 +43,18 @@ bool aceptar_cuenta(DataStore& lineas, int fila, const Text& cuenta, const Empre
   return true;
 }
 
+// A new line begins with the description of the line before it. But the empty line at the end is added before
+// the user types this description, so the empty line gets it here. If the user has already typed another text
+// into the empty line, this text stays.
+void repetir_en_la_linea_libre(DataStore& lineas, int fila, const Text& descripcion) {
+  const int libre = fila + 1;
+  const auto texto = [&](int linea) { return coalesce(lineas.get(linea, "descripcion"), ""); };
+  if (!espera_cuenta(lineas, libre) || texto(libre) != texto(fila)) return;
+  const RowStatus estado = lineas.status(libre);
+  lineas.set(libre, "descripcion", descripcion);
+  lineas.set_status(libre, estado);
+}
+
 // For example "6-01-002 Alquileres, 100.00 en el debe".
 Text en_palabras(const DataStore& lineas, int fila, const Text& mascara) {
   const Value cuenta =
@@ -208,6 +220,7 @@ void w_ingreso_de_documento::ue_buscar_cuenta() {
 int w_ingreso_de_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (!wf_no_es_cuenta(dw_2, texto)) return refused_and_told;
   if (campo == "cuenta" && !aceptar_cuenta(dw_2, fila, trim(texto), empresa)) return refused_and_told;
+  if (campo == "descripcion") repetir_en_la_linea_libre(dw_2, fila, texto);
   if (campo == "debe" || campo == "haber") {
     const Value cantidad = texto == "" ? Value() : Number(texto);
     const char* el_otro = campo == "debe" ? "haber" : "debe";

@@ -51,6 +51,31 @@ TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 2);
 }
 
+// The program has booked a purchase, and the empty line already waits below the expense line.
+TEST_F(Lineas, la_que_espera_toma_la_descripcion_que_se_escribe_en_la_anterior) {
+  Ventana hoja = abrir("COM").tecla(Key::F4);
+  responder(Key::Enter);  // puts the total into the column for goods
+  hasta_las_lineas(hoja, {"", "CF", "A", "15", "", "Papel", "1120", ""});
+  const struct {
+    int fila;  // 0 for the header
+    const char *descripcion, *del_gasto, *de_la_que_espera;
+  } casos[] = {{0, "Tinta", "[CF] (A15) Tinta", "[CF] (A15) Tinta"},
+               {3, "Renta", "Renta", "Renta"},
+               {0, "Papel", "Renta", "Renta"},
+               {4, "Luz", "Renta", "Luz"},
+               {3, "Agua", "Agua", "Luz"}};
+  for (const auto& caso : casos) {
+    SCOPED_TRACE(caso.descripcion);
+    if (caso.fila == 0)
+      hoja.escribir("descripcion", caso.descripcion).tecla(Key::Enter);
+    else
+      hoja.clic("cuenta", caso.fila).tecla(Key::Enter).teclear(caso.descripcion).tecla(Key::Enter);
+    const auto* lineas = hoja->findChild<DataWindow*>("dw_2");
+    EXPECT_EQ(lineas->get(3, "descripcion"), caso.del_gasto);
+    EXPECT_EQ(lineas->get(4, "descripcion"), caso.de_la_que_espera);
+  }
+}
+
 TEST_F(Lineas, la_cuenta_que_se_elige_con_F2_es_esa_aunque_otra_tenga_su_codigo) {
   oficina.otra_estacion().execute("UPDATE cuentas_contables SET cuenta = '601002' WHERE cuenta = '601003'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
@@ -172,6 +197,15 @@ TEST_F(Lineas, la_que_se_borra_se_ingresa_de_nuevo_en_la_que_espera) {
   hoja.pulsar("Eliminar detalle contable").teclear("601001").tecla(Key::Enter).tecla(Key::Enter);
   hoja.teclear("50").tecla(Key::F11);
   EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "101001 -150.00", "601001 50.00"}));
+}
+
+TEST_F(Lineas, de_la_que_se_agrega_y_se_borra_no_queda_ningun_cambio) {
+  Ventana hoja = grabado();
+  hoja.clic("haber", 3).tecla(Key::Enter).teclear("601001").tecla(Key::Enter).tecla(Key::Enter);
+  hoja.teclear("5").tecla(Key::Enter).clic("cuenta", 4).tecla(Key::Enter).teclear("Luz").tecla(Key::Enter);
+  oficina.elegir("Si");
+  hoja.pulsar("Eliminar detalle contable").cerrar();
+  EXPECT_FALSE(hoja.abierta()) << "nothing was typed that could be lost";
 }
 
 TEST_F(Lineas, una_cuenta_que_no_se_puede_leer_no_es_una_que_falta) {
