@@ -325,9 +325,9 @@ void w_ruzavoz_reporte::wf_poner_marcador(int ai_x, int ai_y, int ai_height, int
   marco.kind = DrawingObject::Kind::RoundRectangle;
   marco.name = "rr_marcador";
   marco.x = ai_x;
-  marco.y = ai_y + 4;
+  marco.y = ai_y;  // not lower, because the texts of a VAT book fill their rows
   marco.width = ai_width;
-  marco.height = ai_height - 8;
+  marco.height = ai_height;
   marco.corner_x = 41;
   marco.corner_y = 36;
   marco.pen = 5;

@@ -6,6 +6,7 @@
 #include "reports/books/wr_libro_mayor.h"
 #include "reports/framework/condiciones.h"
 #include "reports/statements/wr_balance_de_saldos.h"
+#include "reports/tax/libros_de_iva.h"
 #include "runtime/files/files.h"
 #include "tests/reports/reportes.h"
 #include "tests/support/file.h"
@@ -67,25 +68,31 @@ TEST_F(Hoja, las_lineas_se_ponen_y_se_quitan) {
 }
 
 // The frame around a marked row and the lines between rows reach the last column, even in a crosstab, and in
-// a ledger whose last column appears only in the totals.
-TEST_F(Hoja, el_marcador_y_las_lineas_llegan_hasta_el_final_de_la_fila) {
-  const auto hasta_donde = [this](const char* objeto) {
-    const Definition& definicion = filas().definition();
-    const int indice = definicion.object_index(objeto);
-    const DrawingObject ninguno;
-    const DrawingObject& suyo = indice < 0 ? ninguno : definicion.objects[std::size_t(indice)];
-    return suyo.x + suyo.width;
-  };
+// a ledger whose last column appears only in the totals. The frame crosses no text, even in the low rows of a
+// VAT book.
+TEST_F(Hoja, el_marcador_y_las_lineas_rodean_la_fila_entera) {
   const auto probar = [&](Ventana abierta, const char* ultimo) {
     reporte = std::move(abierta);
     for (const char* evento : {"ue_marcador", "ue_lineas"}) comando(evento);
-    for (const char* adorno : {"rr_marcador", "l_linea_indicadora"})
-      EXPECT_NEAR(hasta_donde(adorno), hasta_donde(ultimo), 10) << ultimo;
+    const Definition& definicion = filas().definition();
+    const auto objeto = [&](const char* nombre) {
+      return definicion.objects.at(std::size_t(definicion.object_index(nombre)));
+    };
+    const DrawingObject marco = objeto("rr_marcador"), linea = objeto("l_linea_indicadora");
+    for (const DrawingObject& adorno : {marco, linea})
+      EXPECT_NEAR(adorno.x + adorno.width, objeto(ultimo).x + objeto(ultimo).width, 10) << ultimo;
+    for (const DrawingObject& campo : definicion.objects) {
+      if (campo.band != Band::Detail || campo.kind != DrawingObject::Kind::Column) continue;
+      EXPECT_LE(marco.y, campo.y) << ultimo;
+      EXPECT_GE(marco.y + marco.height, campo.y + campo.height) << ultimo;
+    }
   };
   contestar({{"periodo_inicio", "enero"}, {"periodo_final", "mayo"}});
   probar(oficina.abrir<wr_neto_mensual_de_cuentas_por_ano>(), "grand_sum_detalles_de_diario_cantidad");
   contestar({});
   probar(oficina.abrir<wr_libro_mayor>(), "saldo_de_la_cuenta");
+  contestar({});
+  probar(oficina.abrir<wr_iva_credito_v3>(), "valor");
 }
 
 TEST_F(Hoja, el_filtro_se_arma_se_restaura_y_se_quita) {
