@@ -304,7 +304,9 @@ void w_ruzavoz_reporte::mostrar_marcador_y_lineas() {
   dw_1.remove_object("rr_marcador");
   dw_1.remove_object("l_linea_indicadora");
   if (ib_seleccionar) wf_poner_marcador(0, 0, alto, ancho_de_las_filas() + 6, 255);
-  if (ib_lineas) wf_poner_lineas(0, ancho_de_las_filas(), alto - 10, 8437888, 2);
+  // The line lies at the row's lower edge, so that it moves down when a long description needs more lines.
+  // If it began above the end of the first line, it would stay there.
+  if (ib_lineas) wf_poner_lineas(0, ancho_de_las_filas(), alto - 5, 8437888, 2);
 }
 
 // Returns the width of the rows, for the frames and lines that the user can switch on. It is the width in the

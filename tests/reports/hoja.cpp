@@ -68,8 +68,8 @@ TEST_F(Hoja, las_lineas_se_ponen_y_se_quitan) {
 }
 
 // The frame around a marked row and the lines between rows reach the last column, even in a crosstab, and in
-// a ledger whose last column appears only in the totals. The frame crosses no text, even in the low rows of a
-// VAT book.
+// a ledger whose last column appears only in the totals. They cross no text, even in the low rows of a VAT
+// book, and in a journal, whose rows grow with their descriptions.
 TEST_F(Hoja, el_marcador_y_las_lineas_rodean_la_fila_entera) {
   const auto probar = [&](Ventana abierta, const char* ultimo) {
     reporte = std::move(abierta);
@@ -85,12 +85,16 @@ TEST_F(Hoja, el_marcador_y_las_lineas_rodean_la_fila_entera) {
       if (campo.band != Band::Detail || campo.kind != DrawingObject::Kind::Column) continue;
       EXPECT_LE(marco.y, campo.y) << ultimo;
       EXPECT_GE(marco.y + marco.height, campo.y + campo.height) << ultimo;
+      // If a text wraps, the line moves down only if it begins below the text's first line.
+      EXPECT_GE(linea.y + (campo.wraps ? 0 : linea.pen), campo.y + campo.height) << ultimo;
     }
   };
   contestar({{"periodo_inicio", "enero"}, {"periodo_final", "mayo"}});
   probar(oficina.abrir<wr_neto_mensual_de_cuentas_por_ano>(), "grand_sum_detalles_de_diario_cantidad");
   contestar({});
   probar(oficina.abrir<wr_libro_mayor>(), "saldo_de_la_cuenta");
+  contestar({});
+  probar(oficina.abrir<wr_libro_diario>(), "haber");
   contestar({});
   probar(oficina.abrir<wr_iva_credito_v3>(), "valor");
 }
