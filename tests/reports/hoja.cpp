@@ -5,6 +5,7 @@
 #include "reports/books/wr_libro_diario.h"
 #include "reports/books/wr_libro_mayor.h"
 #include "reports/framework/condiciones.h"
+#include "reports/lists/listados_varios.h"
 #include "reports/statements/wr_balance_de_saldos.h"
 #include "reports/tax/libros_de_iva.h"
 #include "runtime/files/files.h"
@@ -240,6 +241,17 @@ TEST_F(Hoja, se_escribe_en_archivos_y_se_dice_lo_que_falla) {
     oficina.elegir("");
     comando(evento);
   }
+}
+
+// A text file contains all columns of the query. Those of the cash flow belong to another list.
+TEST_F(Hoja, el_archivo_de_la_nomenclatura_no_tiene_columnas_de_otra_lista) {
+  const QTemporaryDir carpeta;
+  const QString archivo = carpeta.filePath("cuentas.csv");
+  reporte = oficina.abrir<wr_nomenclatura>();
+  oficina.elegir(archivo);
+  comando("ue_salvar");
+  EXPECT_TRUE(content_of(archivo).startsWith("empresas_nombre,"));
+  EXPECT_FALSE(content_of(archivo).contains("grupo_flujo"));
 }
 
 TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
