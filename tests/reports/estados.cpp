@@ -12,6 +12,7 @@
 #include "reports/statements/wr_estado_de_resultados.h"
 #include "reports/statements/wr_estado_de_resultados_acumulado.h"
 #include "reports/statements/wr_flujos.h"
+#include "runtime/datawindow/files/exported.h"
 #include "runtime/values/functions.h"
 #include "tests/reports/reportes.h"
 
@@ -117,6 +118,15 @@ TEST_F(Estados, se_imprimen_para_firmarlos) {
               "resultados_por_mes.txt");
   EXPECT_PAGE(pagina(pedir<wr_estado_de_flujo_de_efectivo>({inicio, final, folio, fecha})), "flujo.txt");
   EXPECT_PAGE(pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final})), "origen_y_aplicacion.txt");
+}
+
+TEST_F(Estados, los_origenes_llevan_la_actividad_de_cada_cuenta_a_la_hoja_electronica) {
+  QStringList titulos;
+  for (const ExportedField& campo : drawn_fields(
+           pedir<wr_estado_de_origen_y_aplicacion>({{"periodo_inicio", mes(2)}, {"periodo_final", mes(5)}})))
+    titulos << campo.heading;
+  EXPECT_EQ(titulos.join(", "),
+            "Cuenta, Nombre de la Cuenta, Variación, Origen, Aplicación, Actividad, Código de la actividad");
 }
 
 // New users often give all title accounts the same type, so a title is classified by the accounts below it.

@@ -275,6 +275,8 @@ columns
   haber    decimal 2
   debe     decimal 2
   empresa  text 10
+  grupo    text 10
+  codigo   text 10
 header 60
   column   empresa  0 0 90
   text     -        410 0 90  "Segunda hoja"
@@ -286,14 +288,19 @@ detail 60
     visible = if(haber = 0, 0, 1)
   column   debe     200 0 100  "Debe"
   column   llave    0 0 100  hidden called "Clave"
+  column   grupo    0 0 100  hidden called "Grupo"
+  column   codigo   0 0 100  hidden
 )"));
   const int row = store.insert();
   store.set(row, "haber", 0);
   store.set(row, "debe", Decimal::scaled(78425, 2));
   store.set(row, "empresa", "El Roble");
+  store.set(row, "grupo", "Caja");
+  store.set(row, "codigo", "E");
   store.set_note("Filtro: Debe = 5");
   ASSERT_EQ(rows(store.save_spreadsheet(path("r.xlsx"))), 1);
-  EXPECT_EQ(cells(path("r.xlsx")), "El Roble|Segunda hoja|Filtro: Debe = 5|Debe|Haber|Clave|Cuenta|784.25");
+  EXPECT_EQ(cells(path("r.xlsx")),
+            "El Roble|Segunda hoja|Filtro: Debe = 5|Debe|Haber|Clave|Cuenta|Grupo|784.25|Caja");
 
   store.set_definition(sample(R"(richtext
 columns

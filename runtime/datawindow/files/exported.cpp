@@ -12,12 +12,14 @@ const DrawingObject* object_of(const Definition& definition, const QString& name
   return index < 0 ? nullptr : &definition.objects[std::size_t(index)];
 }
 
-// Returns a heading for each column that a group's header shows: alone, in a longer text, or as a sum. Other
-// columns get "".
-std::vector<QString> group_headings(const DataStore& report) {
+// Returns a heading for each column that a group's header shows: alone, in a longer text, or as a sum. Hidden
+// columns that are `called` something get this title, other columns "".
+std::vector<QString> other_headings(const DataStore& report) {
   const Definition& definition = report.definition();
   std::vector<QString> headings(definition.columns.size());
   for (const DrawingObject& object : definition.objects) {
+    if (object.kind == DrawingObject::Kind::Column && !object.called.isEmpty() && !definition.draws(object))
+      headings[std::size_t(object.column)] = object.called;
     const bool is_group = object.band == Band::Group1Header || object.band == Band::Group2Header;
     if (!is_group || object.name.isEmpty() || !definition.draws(object)) continue;
     std::vector<int> columns = definition.columns_behind(object.expression);
@@ -85,19 +87,19 @@ std::vector<ExportedField> exported_fields(const DataStore& rows, Fields which) 
 }
 
 std::vector<ExportedField> drawn_fields(const DataStore& report) {
-  const std::vector<QString> headings = group_headings(report);
-  std::vector<ExportedField> fields, of_groups;
+  const std::vector<QString> headings = other_headings(report);
+  std::vector<ExportedField> fields, others;
   for (ExportedField& field : exported_fields(report, Fields::ColumnsAndComputed)) {
     if (field.drawn && field.width > 0) {
       fields.push_back(std::move(field));
     } else if (field.column >= 0 && !headings[std::size_t(field.column)].isEmpty()) {
       field.heading = headings[std::size_t(field.column)];
       take_sum_of_group(report.definition(), field);
-      of_groups.push_back(std::move(field));
+      others.push_back(std::move(field));
     }
   }
   std::ranges::stable_sort(fields, {}, [](const ExportedField& field) { return field.drawn->x; });
-  std::ranges::move(of_groups, std::back_inserter(fields));
+  std::ranges::move(others, std::back_inserter(fields));
   return fields;
 }
 

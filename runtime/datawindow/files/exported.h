@@ -26,7 +26,7 @@ struct ExportedField {
 enum class Fields { Columns, ColumnsAndComputed };
 std::vector<ExportedField> exported_fields(const DataStore& rows, Fields which);
 // Only the fields that a report shows: those of the detail band from left to right, then those of the group
-// headers.
+// headers. Hidden columns with a title of their own (`called`) come last, too.
 std::vector<ExportedField> drawn_fields(const DataStore& report);
 
 // Returns a value as table files contain it: numbers with all decimals of their column, dates as yyyy-mm-dd.
