@@ -51,6 +51,7 @@ class Archivos : public testing::Test {
 
   // Names and contents of the files in an archive.
   using Contenido = std::vector<std::pair<QString, QByteArray>>;
+  const QDate su_fecha{2024, 5, 31};  // when all files in an archive of hacer() were changed last
   QString hacer(const char* nombre, const Contenido& contenido) {
     n_ziplib zip;
     QTemporaryDir origen;
@@ -59,7 +60,8 @@ class Archivos : public testing::Test {
     for (const auto& [entrada, bytes] : contenido) {
       QDir(origen.path()).mkpath(QFileInfo(origen.filePath(entrada)).path());
       QFile file(origen.filePath(entrada));
-      EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size());
+      EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size() && file.flush() &&
+                  file.setFileTime(su_fecha.startOfDay(), QFile::FileModificationTime));
       file.close();
       QDir::setCurrent(origen.path());
       EXPECT_EQ(zip.of_importfile(archivo, entrada), 0);

@@ -23,7 +23,7 @@ TEST_F(Zip, lo_que_se_guarda_se_lista_y_se_saca_igual) {
   EXPECT_EQ(lista.get(1, "size"), largo.size());
   EXPECT_LT(lista.get(1, "ratio"), 1);
   EXPECT_EQ(lista.get(1, "attributes"), "A");
-  EXPECT_EQ(lista.get(1, "modified").date(), QDate::currentDate());
+  EXPECT_EQ(lista.get(1, "modified").date(), su_fecha);
   EXPECT_EQ(lista.get(2, "path"), "sub\\dir\\");
   EXPECT_EQ(lista.get(2, "fullname"), "sub/dir/LEEME");
   EXPECT_EQ(lista.get(2, "type"), "File");

@@ -27,7 +27,7 @@ QString refusal(const QString& database, Way way) {
 void put(const QString& path, int days_old = 0) {
   QFile file(path);
   EXPECT_TRUE(file.open(QFile::WriteOnly)) << qPrintable(path);
-  const QDateTime time = QDateTime::currentDateTime().addDays(-days_old);
+  const QDateTime time = QFileInfo(path).lastModified().addDays(-days_old);
   EXPECT_TRUE(file.setFileTime(time, QFile::FileModificationTime));
 }
 

@@ -14,7 +14,7 @@ void escribir(Ventana& ventana, const Contador::Campos& campos) {
 
 }  // namespace
 
-Contador::Contador() : ano((year(today()) - 1).text()) { EXPECT_EQ(preparar_instalacion().text(), ""); }
+Contador::Contador() : ano((year(today()) - 2).text()) { EXPECT_EQ(preparar_instalacion().text(), ""); }
 
 void Contador::entrar(const QString& usuario, const QString& contrasena, const QString& empresa) {
   marco = oficina.entrar(empresa, usuario, contrasena);
@@ -65,6 +65,11 @@ void Contador::copiar_tipos(const std::vector<std::pair<QString, Campos>>& tipos
     escribir(ventana, cuentas);
   }
   ventana.tecla(Key::F11).cerrar();
+}
+
+void Contador::abrir_primer_ano() {
+  oficina.en_el_dialogo([this](Ventana& primero) { primero.escribir("ano", ano).pulsar("Aceptar"); });
+  abrir_ano();
 }
 
 void Contador::abrir_ano() {

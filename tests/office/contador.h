@@ -29,7 +29,8 @@ class Contador : public testing::Test {
   // Copy from another company: the chart of accounts, and document types, whose accounts are chosen again.
   void copiar_cuentas_de(const QString& empresa);
   void copiar_tipos(const std::vector<std::pair<QString, Campos>>& tipos);
-  void abrir_ano();
+  void abrir_primer_ano();
+  void abrir_ano();  // opens the year after the last one
 
   // Open the documents of a month, one type after the other.
   Ventana abrir_diario(const QString& mes, const QString& tipo);
@@ -53,7 +54,9 @@ class Contador : public testing::Test {
 
   Oficina oficina{Oficina::MaquinaVacia{}};
   Ventana marco{nullptr};
-  const QString ano;  // last year: the program proposes it to new users
+  // The first year of all companies, two years before the current one: then a fiscal year that begins in July
+  // has ended, too, whenever the test runs. Otherwise the program would ask before it closes the year.
+  const QString ano;
 
  private:
   bool ha_preguntado_ = true;  // the last report opened a dialog

@@ -126,8 +126,7 @@ void UnAno::preparan_el_roble() {
     for (const char* campo : {"serie", "nit", "referencia", "comentario", "valor"})
       tipo.emplace_back(QString("requiere_") + campo, "opcional");
   agregar("Tipos de documentos", tipos);
-  oficina.elegir("Aceptar");
-  abrir_ano();
+  abrir_primer_ano();
 }
 
 // `esquina` is a small taxpayer, which sells without VAT.
@@ -141,8 +140,7 @@ void UnAno::copian_para_las_demas() {
         {{"Partida de diario", {}},
          {"Factura de venta", {iva, {"Cuenta para el total", "Clientes"}, {"Cuenta complemento", "Ventas"}}},
          {"Asiento de cierre", {}}});
-    oficina.elegir("Aceptar");
-    abrir_ano();
+    abrir_primer_ano();
   }
   cambiar_a(roble);
 }

@@ -41,8 +41,7 @@ class PrimerMes : public Contador {
                                    {"Nombre", "Banco del Altiplano"},
                                    {"Cta contable", "Banco del Altiplano"}}});
     agregar_tipos();
-    oficina.elegir("Aceptar");
-    abrir_ano();
+    abrir_primer_ano();
   }
 
   void agregar_tipos() {
