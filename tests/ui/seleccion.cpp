@@ -225,6 +225,38 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "diciembre"), "2024-12");
 }
 
+// In January, an office opens its new year only when it has the first document for it.
+TEST_F(Seleccion, un_mes_que_todavia_no_existe_no_es_el_del_ano_anterior) {
+  for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
+    for (const char* tecleado : {"abril", "ab", "4", "04"}) {
+      const Text elegido = elegir(clase, "", [&](Ventana& lista) {
+        lista.teclear(tecleado).tecla(Key::Enter);
+        EXPECT_EQ(oficina.mensaje(),
+                  "Abril de 2025 todavía no existe: se crea en Configuración > Períodos contables anuales y "
+                  "mensuales. Para el de otro año escriba también el año.")
+            << clase << tecleado;
+        lista.teclear("abril 2025").tecla(Key::Enter);
+        EXPECT_TRUE(oficina.mensaje().texto.endsWith("contables anuales y mensuales."));
+        lista.teclear("abril 2024").tecla(Key::Enter);
+      });
+      EXPECT_EQ(elegido, "2024-04") << clase << tecleado;
+    }
+  const auto con_la_flecha = [](Ventana& lista) {
+    lista.teclear("abril").tecla(Key::Down).tecla(Key::Enter);
+  };
+  EXPECT_EQ(elegir("ws_periodos_mensuales", "", con_la_flecha), "2024-04");
+  const auto abril = [](Ventana& lista) { lista.teclear("abril").tecla(Key::Enter); };
+  EXPECT_EQ(elegir("ws_periodos_mensuales_abiertos_cerrados", "", abril), "2024-04");  // reports look back
+
+  // In December, nobody means next April.
+  const int este = QDate::currentDate().year();
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, este);
+  write_entry(bd, "PDA", "1", QDate(este, 12, 9), {{"601002", 250}, {"101001", -250}});
+  bd.commit();
+  EXPECT_EQ(elegir("ws_periodos_mensuales", "", abril), QString::number(este) + "-04");
+}
+
 // The list shows the fiscal year, the month's number in that year, and its name.
 TEST_F(Seleccion, un_mes_se_encuentra_por_lo_que_la_lista_muestra_aunque_el_ano_empiece_en_julio) {
   Connection& bd = oficina.otra_estacion();

@@ -4,7 +4,8 @@
 #include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
-// All months, with the number of their documents.
+// All months, with the number of their documents. If the user types "enero" and that month is closed or
+// doesn't exist yet, a message says so, instead of choosing the January of another year.
 class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Q_OBJECT
 
@@ -30,10 +31,14 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   virtual int wf_si_no_se_nombra() {
     return dw_1.find("id_periodo_mensual", dw_1.get(1, "ultimo_con_documentos"));
   }
-  int wf_buscar(const Text& tecleado) override {
+  int wf_buscar(const Text& tecleado) override;
+  Text wf_por_que_no(const Text& buscado) const override;
+  // Returns the month of the list that fits the text best.
+  int wf_buscar_en_la_lista(const Text& tecleado) {
     ws_basica::wf_buscar(tecleado);
     return dw_1.preferred(wf_nombrados(dw_1, tecleado));
   }
+  bool leer_todos();
   // The columns in which the pickers search, in the order of preference. The list shows a month's number in
   // the fiscal year, so a number alone means this one, not the number in the calendar.
   static std::vector<Name> en_la_lista() { return {"numero_en_el_ano", "escrito", "leido"}; }
@@ -43,6 +48,12 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
                                        const std::vector<Name>& busca_en = en_la_lista()) {
     return meses.named(busca_en, tecleado + " ");
   }
+
+  // All months, and those of the next year that nobody has created yet; read when first needed.
+  DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};
+
+ private:
+  Text is_impedimento;  // why the month that the user has typed can't be chosen, or ""
 };
 
 // For the end of a range: a month typed without its year means the first such month from `inicio` on.
@@ -64,10 +75,11 @@ class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abi
     preferir_meses_desde(dw_1, wf_parte(1));
     return filas;
   }
+  // Reports look back, so they never mean a month that doesn't exist yet.
+  int wf_buscar(const Text& tecleado) override { return wf_buscar_en_la_lista(tecleado); }
 };
 
-// Only open months. If the user types "diciembre" and that month is closed, a message says so, instead of
-// choosing the December of another year.
+// Only open months.
 class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
   Q_OBJECT
 
@@ -79,10 +91,4 @@ class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
  private:
   Text wf_si_no_hay() const override;
   int wf_si_no_se_nombra() override;
-  int wf_buscar(const Text& tecleado) override;
-  Text wf_por_que_no(const Text& buscado) const override;
-  bool leer_todos();
-
-  DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};  // all months; read when first needed
-  Text is_cerrado;  // the name of the closed month that the user has typed, or ""
 };
