@@ -8,6 +8,7 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "app/opciones.h"
+#include "common/periodos.h"
 #include "common/ventanas.h"
 #include "runtime/files/files.h"
 #include "runtime/values/functions.h"
@@ -247,14 +248,37 @@ TEST_F(Seleccion, un_mes_que_todavia_no_existe_no_es_el_del_ano_anterior) {
   EXPECT_EQ(elegir("ws_periodos_mensuales", "", con_la_flecha), "2024-04");
   const auto abril = [](Ventana& lista) { lista.teclear("abril").tecla(Key::Enter); };
   EXPECT_EQ(elegir("ws_periodos_mensuales_abiertos_cerrados", "", abril), "2024-04");  // reports look back
+}
 
-  // In December, nobody means next April.
-  const int este = QDate::currentDate().year();
+// A user who corrects last spring's books in January mustn't store the correction in next spring.
+TEST_F(Seleccion, un_mes_sin_su_ano_ya_empezo_aunque_el_siguiente_ya_exista) {
+  const QDate hoy = QDate::currentDate();
+  const auto llave = [&](int en_meses) { return hoy.addMonths(en_meses).toString("yyyy-MM"); };
+  const auto nombre = [&](int en_meses) { return f_nombre_periodo_mensual(llave(en_meses)).text(); };
   Connection& bd = oficina.otra_estacion();
-  write_months(bd, este);
-  write_entry(bd, "PDA", "1", QDate(este, 12, 9), {{"601002", 250}, {"101001", -250}});
+  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
+  write_entry(bd, "PDA", "1", hoy.addMonths(-1), {{"601002", 250}, {"101001", -250}});
   bd.commit();
-  EXPECT_EQ(elegir("ws_periodos_mensuales", "", abril), QString::number(este) + "-04");
+  for (const bool existe_el_ano_siguiente : {false, true}) {
+    if (existe_el_ano_siguiente) write_months(bd, hoy.year() + 1);
+    bd.commit();
+    for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
+      for (const int mes : {0, -1, -6, -8, -10, -11}) {  // counted from today
+        const auto sin_su_ano = [&](Ventana& lista) {
+          lista.teclear(nombre(mes).section(u' ', 0, 0)).tecla(Key::Enter);
+        };
+        EXPECT_EQ(elegir(clase, "", sin_su_ano), llave(mes)) << clase << mes << existe_el_ano_siguiente;
+      }
+  }
+  bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes",
+                        llave(-10));
+  EXPECT_EQ(elegir("ws_periodos_mensuales", "",
+                   [&](Ventana& lista) {
+                     lista.teclear(nombre(2).section(u' ', 0, 0)).tecla(Key::Enter);
+                     EXPECT_TRUE(oficina.mensaje().texto.startsWith(nombre(-10) + " está cerrado"));
+                     lista.teclear(nombre(2)).tecla(Key::Enter);
+                   }),
+            llave(2));
 }
 
 // The list shows the fiscal year, the month's number in that year, and its name.
