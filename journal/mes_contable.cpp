@@ -28,6 +28,9 @@ bool MesContable::tiene(const Date& fecha) const {
   return fecha == inicio || date(year(fecha), month(fecha), 1) == inicio;
 }
 
+// Only the closing month doesn't begin on the first of a month.
+bool MesContable::es_de_cierre() const { return day(inicio) > 1; }
+
 // Invoices come late: in January, the first ones to be entered are those of December. So once the user has
 // accepted a date in December, he isn't asked about others.
 bool MesContable::acepta(const Date& fecha) {
@@ -39,7 +42,6 @@ bool MesContable::acepta(const Date& fecha) {
                      nombre + " con fecha " + string(fecha) + ".\r\nNo: se escribe otra fecha.",
                  icon::StopSign, button::SiNo, 2) != 1)
     return false;
-  const bool es_de_cierre = day(inicio) > 1;  // the month for closing entries, which gets no late invoices
-  if (fecha < inicio && !es_de_cierre) atrasos_aceptados.insert(su_mes);
+  if (fecha < inicio && !es_de_cierre()) atrasos_aceptados.insert(su_mes);  // closings get no late invoices
   return true;
 }

@@ -8,6 +8,7 @@
 struct MesContable {
   bool leer(const Text& su_id);  // returns false, after a message, if the month can't be opened
   bool tiene(const Date& fecha) const;
+  bool es_de_cierre() const;  // the month for closing entries: its documents aren't in December's VAT books
   // Whether a document may have this date: it is within the month, or the user confirms it. For late invoices
   // the user is asked only once for each month from which they come.
   bool acepta(const Date& fecha);

@@ -257,6 +257,34 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
   EXPECT_EQ(oficina.filas("documentos_contables"), habia + 3);
 }
 
+// Once December is closed, the closing month may be the only open one.
+TEST_F(Revision, una_factura_en_el_mes_de_cierre_se_pregunta) {
+  insert(oficina.otra_estacion(), "periodos_mensuales",
+         {{"id_periodo_mensual", "2024-13"},
+          {"idf_periodo_anual", "2024"},
+          {"nombre", "Cierre de 2024"},
+          {"mes", QDate(2024, 12, 31)},
+          {"correlativo", 13},
+          {"periodo_abierto", "S"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE", "Cierre de 2024").tecla(Key::F4).escribir("nit", "0-0").escribir("numero", "7");
+  total(hoja, "1120");
+  oficina.elegir("No");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(),
+            "En Cierre de 2024, el documento no estará en el libro de IVA de diciembre. ¿Desea salvarlo "
+            "así?\r\n\r\nPara ingresarlo en diciembre, ábralo de nuevo en Procesos > Cierre mensual.");
+  oficina.elegir("Si");
+  hoja.tecla(Key::F11).escribir("comentario", "Tarde").tecla(Key::F11);  // is asked only once
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Tarde'"), 1);
+
+  Ventana ajuste = abrir("PDA", "Cierre de 2024").tecla(Key::F4).escribir("valor", "10");
+  ajuste.linea("601001").debe("10");
+  ajuste.linea("101001").haber("10");
+  ajuste.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 2);
+}
+
 // With one Enter too many, the number is skipped, and the VAT book would show none.
 TEST_F(Revision, una_factura_sin_numero_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");

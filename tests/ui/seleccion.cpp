@@ -338,6 +338,27 @@ TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
   EXPECT_EQ(propuesto(), "2024-04");  // April is empty, but comes after months with documents
 }
 
+TEST_F(Seleccion, el_mes_de_cierre_se_propone_solo_si_no_hay_otro_abierto) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N'");
+  insert(bd, "periodos_mensuales",
+         {{"id_periodo_mensual", "2024-13"},
+          {"idf_periodo_anual", "2024"},
+          {"nombre", "Cierre de 2024"},
+          {"correlativo", 13},
+          {"mes", QDate(2024, 12, 31)},
+          {"periodo_abierto", "S"}});
+  const auto propuesto = [&] {
+    bd.commit();
+    return elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.tecla(Key::Enter); });
+  };
+  EXPECT_EQ(propuesto(), "2024-13");
+  write_months(bd, 2025);
+  EXPECT_EQ(propuesto(), "2025-01");
+  bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 7 WHERE id_periodo_mensual <= '2025-02'");
+  EXPECT_EQ(propuesto(), "2025-01");
+}
+
 TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {
   const struct {
     const char* que;

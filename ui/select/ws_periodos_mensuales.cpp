@@ -62,11 +62,14 @@ bool ws_periodos_mensuales_abier_y_cerrados::leer_todos() {
 }
 
 // Proposes the first open month. But if the books begin in the middle of a year, the months before are open
-// and empty: then it proposes the first month with documents.
+// and empty: then it proposes the first month with documents. The closing month is proposed only if no other
+// is open, because an invoice that is entered there is missing from the VAT book of December.
 int ws_periodos_mensuales::wf_si_no_se_nombra() {
-  constexpr const char* con_documentos = "doctos_en_periodo > 0";
-  if (dw_1.find_where(con_documentos) <= 1 || !leer_todos()) return 1;
-  return dw_1.find("id_periodo_mensual", todos_.get(todos_.find_where(con_documentos), "id_periodo_mensual"));
+  constexpr const char* con_documentos = "doctos_en_periodo > 0 and correlativo <> 13";
+  const int primero = dw_1.find_where("correlativo <> 13");
+  if (dw_1.find_where(con_documentos) <= primero || !leer_todos()) return primero;
+  const Text empiezan = todos_.get(todos_.find_where(con_documentos), "id_periodo_mensual");
+  return std::max(primero, dw_1.find("id_periodo_mensual", empiezan));
 }
 
 int ws_periodos_mensuales_abier_y_cerrados::wf_buscar(const Text& tecleado) {
