@@ -8,8 +8,8 @@
 
 class n_parametros_de_reportes {
  public:
-  explicit n_parametros_de_reportes(const Text& titulo, bool propone_el_cierre = true)
-      : is_titulo(titulo), ib_propone_el_cierre(propone_el_cierre) {}
+  explicit n_parametros_de_reportes(const Text& titulo, bool es_de_cada_mes = false)
+      : is_titulo(titulo), ib_es_de_cada_mes(es_de_cada_mes) {}
 
   // Adds a question. If `respuesta_ofrecida` is empty or null, the dialog proposes the form's default.
   // `titulo` replaces the field's title if the field means something else in this report.
@@ -21,7 +21,7 @@ class n_parametros_de_reportes {
   // All answers as the user reads them: "Central, Mayo de 2024, Folio inicial 1".
   const Text& of_respuestas_en_palabras() const { return is_respuestas; }
   bool of_pide(const Name& campo) const;
-  bool of_propone_el_cierre() const { return ib_propone_el_cierre; }
+  bool of_es_de_cada_mes() const { return ib_es_de_cada_mes; }
   void of_cancelar() { ib_cancelo = true; }
   bool of_usuario_cancelo() const { return ib_cancelo; }
 
@@ -40,7 +40,7 @@ class n_parametros_de_reportes {
   static QString en_palabras(const DataStore& forma, const Parametro& parametro);
 
   Text is_titulo, is_respuestas;
-  bool ib_propone_el_cierre;
+  bool ib_es_de_cada_mes;
   std::vector<Parametro> parametros_;
   bool ib_cancelo = false;
 };

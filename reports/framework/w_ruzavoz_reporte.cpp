@@ -110,7 +110,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
     return false;
   }
   if (preguntas.campos.empty()) return true;
-  n_parametros_de_reportes parametros(preguntas.titulo, preguntas.propone_el_cierre);
+  n_parametros_de_reportes parametros(preguntas.titulo, preguntas.es_de_cada_mes);
   for (const Pregunta& pregunta : preguntas.campos)
     parametros.of_agregar_parametro(pregunta.campo, por_ofrecer(pregunta), pregunta.titulo);
   const Message respuesta = open_window<wp_basica>(parametros);

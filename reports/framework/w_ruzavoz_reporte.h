@@ -101,8 +101,10 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   struct Preguntas {
     Text titulo;
     std::vector<Pregunta> campos;
-    Text si_no_hay_nada = "";       // explains an empty report, which might look like an error
-    bool propone_el_cierre = true;  // if false, the month before is proposed instead of a closing month
+    Text si_no_hay_nada = "";  // explains an empty report, which might look like an error
+    // The report is filed for each month, also for one without documents. So "diciembre" means the latest
+    // December that has ended, and the dialog proposes the month before instead of a closing month.
+    bool es_de_cada_mes = false;
 
     Value contestado(const char* campo) const;  // null if the report doesn't ask for `campo`
   };

@@ -41,6 +41,7 @@ void wp_basica::dw_1_constructor() {
   llenar_listas({"documento"}, true, si_no_hay::documentos);
   llenar_listas({"cuentabancaria"}, true, si_no_hay::cuentas_bancarias);
   llenar_listas({"grupo_de_empresas"}, true, si_no_hay::grupos);
+  if (i_parametros.of_es_de_cada_mes()) preferir_meses_terminados(dw_1.child("periodo_inicio"));
   // Proposes the month of the user's last report in this company; at first, the latest month with documents.
   const char* primer_mes = i_parametros.of_pide("periodo_inicio") ? "periodo_inicio" : "periodo_final";
   const DataStore& meses = dw_1.child(primer_mes);
@@ -86,7 +87,7 @@ void wp_basica::on_open() {
   set_title("Reporte '" + i_parametros.of_titulo_del_reporte() + "'");
   i_parametros.of_ajustar_parametros(dw_1);
   dw_1.insert();
-  if (!i_parametros.of_propone_el_cierre()) dejar_el_cierre();
+  if (i_parametros.of_es_de_cada_mes()) dejar_el_cierre();
   dw_1.first_field();
   dw_1.take_focus();
 }
@@ -166,7 +167,9 @@ void wp_basica::elegir_con_ventana() {
   if (campo == "periodo_inicio" || campo == "periodo_final") {
     const Text inicio = campo == "periodo_final" ? coalesce(dw_1.get(1, "periodo_inicio"), "") : "";
     const Text escrito = coalesce(dw_1.get(1, campo), inicio);
-    const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>(escrito + ";" + inicio).text;
+    const Text de_cada_mes = i_parametros.of_es_de_cada_mes() ? "S" : "";
+    const Text periodo =
+        open_window<ws_periodos_mensuales_abiertos_cerrados>(escrito + ";" + inicio + ";" + de_cada_mes).text;
     if (periodo != "") dw_1.set(1, campo, periodo);
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
     const Text cuenta = open_window<ws_cuentas_contables>("A").text;

@@ -44,7 +44,7 @@ void w_libro_de_iva::tomar_forma() {
 w_ruzavoz_reporte::Preguntas w_libro_de_iva::preguntas() {
   Preguntas preguntas{libro_.es_de_ventas ? "IVA Débito" : "IVA Crédito",
                       {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}};
-  preguntas.propone_el_cierre = false;
+  preguntas.es_de_cada_mes = true;
   if (ib_de_sucursal) preguntas.campos.push_back({"sucursal", is_sucursal});
   return preguntas;
 }

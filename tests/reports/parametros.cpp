@@ -310,6 +310,34 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
   }
 }
 
+// VAT is declared each month, also by a company that has stopped selling.
+TEST_F(Parametros, un_libro_de_iva_es_del_mes_que_acaba_de_terminar_aunque_no_haya_documentos) {
+  const QDate hoy = QDate::currentDate();
+  const auto llave = [&](int hace) { return hoy.addMonths(-hace).toString("yyyy-MM"); };
+  Connection& bd = oficina.otra_estacion();
+  for (int ano = hoy.year() - 1; ano <= hoy.year(); ++ano) write_months(bd, ano);
+  for (const int ultimos : {8, 4, 1, 0}) {  // the latest documents, in months before today
+    write_entry(bd, "PDA", qPrintable(llave(ultimos)), hoy.addMonths(-ultimos),
+                {{"601002", 250}, {"101001", -250}});
+    ASSERT_FALSE(bd.commit());
+    for (const int mes : {1, 2, 5, 11, ultimos == 0 ? 0 : 12}) {
+      const QString nombre = f_nombre_periodo_mensual(llave(mes)).text();
+      const auto teclear = [&](Ventana& lista) {
+        lista.teclear(nombre.section(u' ', 0, 0)).tecla(Key::Enter);
+      };
+      oficina.en_el_dialogo([&](Ventana& dialogo) {
+        teclear(dialogo);
+        EXPECT_EQ(dialogo.celda("periodo_inicio"), nombre) << ultimos;
+        oficina.en_el_dialogo(teclear);
+        dialogo.clic("periodo_inicio").tecla(Key::F2);
+        EXPECT_EQ(dialogo.celda("periodo_inicio"), nombre) << ultimos;
+        dialogo.cerrar();
+      });
+      oficina.abrir("wr_iva_credito_v3");
+    }
+  }
+}
+
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
   auto sin_ano = preguntar({{"ano", ""}});
   sin_ano.tecla(Key::Enter).tecla(Key::Enter);

@@ -49,6 +49,13 @@ void preferir_meses_desde(DataStore& meses, const Text& inicio) {
   }
 }
 
+// The running month keeps its distance: it is meant only if it has documents.
+void preferir_meses_terminados(DataStore& meses) {
+  for (int fila = 1; fila <= meses.row_count(); ++fila)
+    if (const Value hace = meses.get(fila, "hace_meses"); hace > 0)
+      meses.set(fila, "meses_de_distancia", hace);
+}
+
 Text ws_periodos_mensuales::wf_si_no_hay() const {
   return Text(si_no_hay::meses) + " Uno cerrado " + se_abre;
 }
