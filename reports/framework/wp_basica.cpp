@@ -17,6 +17,19 @@
 #include "ui/select/ws_fecha.h"
 #include "ui/select/ws_periodos_mensuales.h"
 
+namespace {
+
+// Whether the user has typed a date as "15/1", or a month as "ene" or "1". If he types only "15", he accepts
+// the month and year that the field shows: in `fecha_inicio`, these are only proposed.
+bool falta_el_ano(const Name& campo, const QString& escrito) {
+  static const QRegularExpression un_mes("^(\\D+|\\d{1,2}\\s*)$");
+  if (campo == "fecha_inicio") return escrito.count(u'/') < 2;
+  if (campo == "fecha_final") return escrito.count(u'/') == 1;
+  return un_mes.match(escrito).hasMatch();
+}
+
+}  // namespace
+
 wp_basica::wp_basica() : Window(Kind::Response, "Datos para generar su reporte", 2476, 2072) {
   pb_aceptar.set_default();
   pb_cancelar.set_cancel();
@@ -133,20 +146,42 @@ int wp_basica::dw_1_ue_tecla(int key, int) {
 }
 
 // If the user types a date without its year, he may mean the year of the date already in the field. At the
-// end of a range, he means the first such date after the range's beginning.
+// end of a range, he means the first such date after the range's beginning. But if he hasn't typed the
+// beginning's year, the range must have begun to its end: in January, "1/1" to "31/12" is last year.
 void wp_basica::dw_1_itemfocuschanged(int row, Text column) {
-  if (column == "periodo_final") preferir_meses_desde(dw_1.child(column), dw_1.get(row, "periodo_inicio"));
+  if (column == "periodo_final")
+    preferir_meses_desde(dw_1.child(column), dw_1.get(row, "periodo_inicio"), ib_inicio_sin_ano);
   if (!i_fechas_pasadas || (column != "fecha_inicio" && column != "fecha_final")) return;
   const Value inicio = column == "fecha_final" ? dw_1.get(row, "fecha_inicio") : null;
   const Value escrita = dw_1.get(row, column);
-  dw_1.set_dates_meant(!inicio.is_null()    ? DatesMeant::since(inicio.date())
-                       : !escrita.is_null() ? i_fechas_pasadas->beside(escrita.date())
-                                            : *i_fechas_pasadas);
+  DatesMeant fechas = escrita.is_null() ? *i_fechas_pasadas : i_fechas_pasadas->beside(escrita.date());
+  if (!inicio.is_null()) fechas = DatesMeant::since(inicio.date());
+  if (!inicio.is_null() && ib_inicio_sin_ano)
+    fechas.last = std::min(fechas.last, DatesMeant::up_to(today().date()).last);
+  dw_1.set_dates_meant(fechas);
+}
+
+// Call this before the answer `valor` is written into the form. If the range would end before it begins, and
+// the user has left out both years, its beginning goes back a year.
+void wp_basica::ajustar_el_inicio(const Name& campo, const Value& valor, bool sin_ano) {
+  if (campo == "periodo_inicio" || campo == "fecha_inicio") ib_inicio_sin_ano = sin_ano;
+  if (!sin_ano || !ib_inicio_sin_ano) return;
+  if (const Value inicio = dw_1.get(1, "fecha_inicio"); campo == "fecha_final" && date(valor) < inicio)
+    dw_1.set(1, "fecha_inicio", inicio.date().addYears(-1));
+  if (campo != "periodo_final") return;
+  const DataStore& meses = dw_1.child("periodo_inicio");
+  const auto hace_meses = [&](const Value& mes) {
+    return meses.get(meses.find("id_periodo_mensual", mes), "hace_meses");
+  };
+  const Value inicio = hace_meses(dw_1.get(1, "periodo_inicio"));
+  const int un_ano_antes = inicio < hace_meses(valor) ? meses.find("hace_meses", inicio + 12) : 0;
+  if (un_ano_antes > 0) dw_1.set(1, "periodo_inicio", meses.get(un_ano_antes, "id_periodo_mensual"));
 }
 
 int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
   if (column == "periodo_inicio" && dw_1.get(row, "periodo_final").is_null())
     dw_1.set(row, "periodo_final", data);
+  ajustar_el_inicio(column, data, falta_el_ano(column, dw_1.typed_text().text()));
   if (Text nit = data; column == "nit" && f_existe_cliente_y_proveedor(nit)) {
     dw_1.set(row, column, nit);
     // Takes the NIT as it is registered, because "cf" instead of "CF" would find no documents.
@@ -167,10 +202,13 @@ void wp_basica::elegir_con_ventana() {
   if (campo == "periodo_inicio" || campo == "periodo_final") {
     const Text inicio = campo == "periodo_final" ? coalesce(dw_1.get(1, "periodo_inicio"), "") : "";
     const Text escrito = coalesce(dw_1.get(1, campo), inicio);
-    const Text de_cada_mes = i_parametros.of_es_de_cada_mes() ? "S" : "";
+    const bool ya_paso = inicio == "" ? i_parametros.of_es_de_cada_mes() : ib_inicio_sin_ano;
     const Text periodo =
-        open_window<ws_periodos_mensuales_abiertos_cerrados>(escrito + ";" + inicio + ";" + de_cada_mes).text;
-    if (periodo != "") dw_1.set(1, campo, periodo);
+        open_window<ws_periodos_mensuales_abiertos_cerrados>(escrito + ";" + inicio + (ya_paso ? ";S" : ""))
+            .text;
+    if (periodo == "") return;
+    ajustar_el_inicio(campo, periodo, campo == "periodo_final");
+    dw_1.set(1, campo, periodo);
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
     const Text cuenta = open_window<ws_cuentas_contables>("A").text;
     if (cuenta != "") dw_1.set(1, campo, cuenta);
@@ -185,6 +223,7 @@ void wp_basica::elegir_con_ventana() {
     const Text ultimo = dw_1.dates_meant() ? Value(dw_1.dates_meant()->last) : "";
     const Text fecha = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultimo).text;
     if (fecha == "") return;
+    ajustar_el_inicio(campo, fecha, false);
     dw_1.set(1, campo, date(fecha));
     dw_1.next_field();
   }

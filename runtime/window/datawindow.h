@@ -98,6 +98,9 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool go_to(int row, const Name& column);
   Text column_name() const;  // the current column, or "" if there is none
   Text edit_text() const;    // numbers as plain digits, masked texts without the mask's characters
+  // What the user has typed there, such as "15/1" or "ene" for a date or month without its year; "" after a
+  // choice from a list.
+  Text typed_text() const;
   void set_edit_text(const Text& text);
   void select_text(int start, int length);
   // These work on the selected text of the current field.

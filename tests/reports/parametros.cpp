@@ -254,12 +254,16 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
 TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_libros) {
   const struct {
     const char *hoy, *ultimo_con_documentos, *desde, *hasta;
+    const char* solo = desde;  // what the beginning would mean without an end
   } casos[] = {
       {"2025-01", "2024-12", "2024-01", "2024-12"},  // in January, the last documents are of December
       {"2025-01", "2024-12", "2024-12", "2025-01"},
-      {"2025-01", "2025-01", "2025-01", "2025-12"},
+      {"2025-01", "2025-01", "2024-01", "2024-12", "2025-01"},  // this December hasn't begun yet
+      {"2025-01", "2025-01", "2023-11", "2024-02", "2024-11"},
+      {"2025-03", "2025-02", "2024-11", "2025-02"},
       {"2025-01", "2025-01", "2024-02", "2024-12"},
-      {"2025-06", "2025-06", "2025-01", "2025-12"},
+      {"2025-06", "2025-06", "2025-01", "2025-06"},
+      {"2025-06", "2025-06", "2024-01", "2024-12", "2025-01"},
       {"2025-12", "2025-10", "2025-11", "2025-11"},
       {"2025-12", "2025-10", "2024-12", "2025-01"},
       {"2025-12", "2025-10", "2025-11", "2025-12"},
@@ -277,7 +281,7 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
   const QString documento =
       write_entry(bd, "PDA", "OTRA", hoy, {}, {{"idf_periodo_mensual", "OTRA " + hoy.toString("yyyy-MM")}});
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
-  for (const auto& [como_hoy, ultimo, desde, hasta] : casos) {
+  for (const auto& [como_hoy, ultimo, desde, hasta, solo] : casos) {
     const auto mes = [&, de = QDate::fromString(como_hoy, "yyyy-MM")](const char* mes) {
       const QDate suyo = QDate::fromString(mes, "yyyy-MM");
       return QDate(hoy.year(), hoy.month(), 1)
@@ -306,7 +310,7 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
     consulta.pulsar("pb_2").escribir("fecha", ">=" + inicio.toString("d/M"));
     consulta.escribir("periodos_mensuales_nombre", sin_su_ano(inicio)).pulsar("pb_2");
     EXPECT_EQ(consulta->findChild<QTabWidget*>()->tabText(0),
-              "Consulta aplicada: Fecha >= " + Value(inicio).text() + " y Mes = " + nombre(inicio));
+              "Consulta aplicada: Fecha >= " + Value(mes(solo)).text() + " y Mes = " + nombre(mes(solo)));
   }
 }
 
@@ -451,6 +455,34 @@ TEST_F(Parametros, el_final_sin_su_ano_es_el_primero_desde_el_inicio) {
   auto solo = preguntar({{"periodo_final", ""}});
   solo.teclear("diciembre").tecla(Key::Enter);
   EXPECT_EQ(solo.celda("periodo_final"), "Diciembre de 2024");
+}
+
+TEST_F(Parametros, un_inicio_con_su_ano_se_queda_aunque_el_final_no_haya_llegado) {
+  const QDate hoy = QDate::currentDate(), ultimo = hoy.addMonths(11);
+  Connection& bd = oficina.otra_estacion();
+  for (const int ano : {hoy.year() - 1, hoy.year(), hoy.year() + 1}) write_months(bd, ano);
+  ASSERT_FALSE(bd.commit());
+  auto dialogo = preguntar({{"periodo_inicio", ""},
+                            {"periodo_final", ""},
+                            {"fecha_inicio", QDate(hoy.year(), 1, 1)},
+                            {"fecha_final", hoy}});
+  dialogo.teclear(hoy.toString("MM/yyyy")).tecla(Key::Enter).teclear(ultimo.toString("MM")).tecla(Key::Enter);
+  dialogo.teclear(hoy.toString("01MMyyyy")).tecla(Key::Enter).teclear(ultimo.toString("15MM"));
+  dialogo.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(dialogo), QStringList({hoy.toString("yyyy-MM"), ultimo.toString("yyyy-MM"),
+                                              hoy.toString("01/MM/yyyy"), ultimo.toString("15/MM/yyyy")}));
+
+  // A beginning that is only proposed goes back with the end, also with one from the list.
+  auto propuesto = preguntar({{"periodo_inicio", hoy.toString("yyyy-MM")}, {"periodo_final", ""}});
+  oficina.en_el_dialogo([&](Ventana& meses) { meses.teclear(ultimo.toString("MM")).tecla(Key::Enter); });
+  propuesto.tecla(Key::Enter).tecla(Key::F2).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(propuesto),
+            QStringList({hoy.addYears(-1).toString("yyyy-MM"), ultimo.addYears(-1).toString("yyyy-MM")}));
+
+  // A day alone belongs to the month that the field shows, so the range ends before it begins, and stays so.
+  auto al_reves = preguntar({{"fecha_inicio", QDate(2025, 3, 10)}, {"fecha_final", QDate(2025, 3, 20)}});
+  al_reves.tecla(Key::Enter).teclear("5").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(al_reves), QStringList({"10/03/2025", "05/03/2025"}));
 }
 
 TEST_F(Parametros, un_certificado_se_firma_hoy_aunque_los_libros_esten_atrasados) {

@@ -20,6 +20,9 @@ class CellEditor : public QWidget {
   // Returns the text for events: numbers as plain digits, masked texts without the mask's characters, and for
   // a list the stored value.
   virtual QString text() const = 0;
+  // Returns what the user has typed, without what text() adds, such as the year of a date; "" after a choice
+  // from a list.
+  virtual QString typed() const { return text(); }
   virtual void set_text(const QString& text) = 0;
   // Returns the value to store. If the column can't hold it, returns nothing, and `fault` tells the user why.
   virtual std::optional<Value> value(QString* fault) const = 0;

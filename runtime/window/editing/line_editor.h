@@ -12,6 +12,7 @@ class LineEditor : public CellEditor {
 
   void take_look(const BandPainter::Look& look) override;
   QString text() const override { return line_.plain(); }
+  QString typed() const override { return line_.text(); }
   void set_text(const QString& text) override;
   std::optional<Value> value(QString* fault) const override {
     return typed_value(text(), edit_, type_, fault);

@@ -16,6 +16,7 @@ class ListEditor : public CellEditor {
 
   void take_look(const BandPainter::Look& look) override;
   QString text() const override { return chosen().text(); }
+  QString typed() const override { return typed_; }
   void set_text(const QString& text) override;
   std::optional<Value> value(QString* fault) const override;
   void show_value(const Value& value) override;
