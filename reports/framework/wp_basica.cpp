@@ -46,7 +46,13 @@ void wp_basica::dw_1_constructor() {
   const bool pide_fechas = i_parametros.of_pide("fecha_inicio") || i_parametros.of_pide("fecha_final");
   // A date typed without its year means a past date. But if the report has a certificate, the user types the
   // day on which he signs it, which may still be ahead.
-  if (pide_fechas && !i_parametros.of_pide("certificar")) i_fechas_pasadas = f_fechas_pasadas(gs_id_empresa);
+  if (pide_fechas && !i_parametros.of_pide("certificar")) {
+    // Balances are also asked in a month that has no documents yet. In books that have had none for more than
+    // two months, the user still means the time up to the latest ones.
+    const DatesMeant con_documentos = f_fechas_pasadas(gs_id_empresa),
+                     este_mes = DatesMeant::up_to(today().date());
+    i_fechas_pasadas = con_documentos.last.daysTo(este_mes.last) > 31 ? con_documentos : este_mes;
+  }
   llenar_listas({"ano"}, false, si_no_hay::meses);
   llenar_listas({"sucursal"}, true, si_no_hay::sucursales);
   llenar_listas({"grupo1"}, false);
@@ -155,6 +161,8 @@ void wp_basica::dw_1_itemfocuschanged(int row, Text column) {
   const Value inicio = column == "fecha_final" ? dw_1.get(row, "fecha_inicio") : null;
   const Value escrita = dw_1.get(row, column);
   DatesMeant fechas = escrita.is_null() ? *i_fechas_pasadas : i_fechas_pasadas->beside(escrita.date());
+  if (column == "fecha_final" && !escrita.is_null())
+    fechas.last = std::max(fechas.last, DatesMeant::up_to(escrita.date()).last);
   if (!inicio.is_null()) fechas = DatesMeant::since(inicio.date());
   if (!inicio.is_null() && ib_inicio_sin_ano)
     fechas.last = std::min(fechas.last, DatesMeant::up_to(today().date()).last);

@@ -424,6 +424,29 @@ TEST_F(Parametros, una_fecha_sin_su_ano_es_la_ultima_que_ya_paso) {
   EXPECT_EQ(dialogo.celda("fecha_final"), "31/12/2024");
 }
 
+// A balance is also asked as of a day in a month that has no documents yet.
+TEST_F(Parametros, la_fecha_de_un_saldo_sin_su_ano_llega_hasta_hoy_o_hasta_la_que_se_muestra) {
+  const QDate hoy = QDate::currentDate();
+  const auto hace = [&](int meses) { return QDate(hoy.year(), hoy.month(), 15).addMonths(-meses); };
+  Connection& bd = oficina.otra_estacion();
+  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
+  // In months before today.
+  const struct {
+    int ultimos_documentos, mostrada, entendida;
+  } casos[] = {{4, 4, 12}, {4, 4, 4},  {4, 0, 0}, {4, 0, 1},  {4, 0, 11}, {1, 0, 0},
+               {1, 0, 1},  {1, 0, 11}, {1, 1, 0}, {1, 1, 11}, {1, -2, -1}};
+  int numero = 0;
+  for (const auto& [ultimos, mostrada, entendida] : casos) {
+    write_entry(bd, "PDA", qPrintable(QString::number(++numero)), hace(ultimos),
+                {{"601002", 250}, {"101001", -250}});
+    ASSERT_FALSE(bd.commit());
+    auto dialogo = preguntar({{"fecha_final", hace(mostrada)}});
+    dialogo.teclear(hace(entendida).toString("d/M")).tecla(Key::Enter);
+    EXPECT_EQ(dialogo.celda("fecha_final"), hace(entendida).toString("dd/MM/yyyy"))
+        << ultimos << " " << mostrada << " " << entendida;
+  }
+}
+
 TEST_F(Parametros, el_final_sin_su_ano_es_el_primero_desde_el_inicio) {
   Connection& bd = oficina.otra_estacion();
   write_months(bd, 2025);
