@@ -182,8 +182,8 @@ TEST_F(Estados, sin_cuenta_para_la_utilidad_no_va_a_ninguna_otra) {
   }
 }
 
-// Old archives contain months without a date. The income statement with a column for each month must show
-// them, too.
+// Old archives contain months without a date, and the program can't date all of them at its start. The income
+// statement with a column for each month must show them, too.
 TEST_F(Estados, un_mes_sin_fecha_tiene_su_columna) {
   oficina.otra_estacion().execute("UPDATE periodos_mensuales SET mes = NULL WHERE correlativo = 2");
   ASSERT_FALSE(oficina.otra_estacion().commit());
