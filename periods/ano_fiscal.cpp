@@ -106,11 +106,15 @@ Fault revisar_inicio_del_mes(const Text& id_periodo_mensual) {
             id_periodo_mensual)
       .into(nombre, inicio, ano, mes_inicial, correlativo, de_otro, documentos);
   if (Fault fallo = bd.fault()) return fallo;
+  // A month from an old archive may have no number. It gets one at the next start, by the date typed here.
+  const bool sin_numero = coalesce(correlativo, 0) == 0;
   const Date suyo = inicio_del_mes(ano, mes_inicial, correlativo);
-  if (inicio == suyo || (de_otro.is_null() && documentos.is_null())) return {};
-  return "\"" + nombre + "\" no puede iniciar el " + string(inicio, "dd/mm/yyyy") + ": " +
-         (de_otro.is_null() ? Text("ya tiene documentos") : "ese día inicia \"" + de_otro + "\"") +
-         ".\r\n\r\nPor su lugar en el año le corresponde el " + string(suyo, "dd/mm/yyyy") + ".";
+  if (inicio == suyo || (de_otro.is_null() && (documentos.is_null() || sin_numero))) return {};
+  const Text rechazo =
+      "\"" + nombre + "\" no puede iniciar el " + string(inicio, "dd/mm/yyyy") + ": " +
+      (de_otro.is_null() ? Text("ya tiene documentos") : "ese día inicia \"" + de_otro + "\"") + ".";
+  if (sin_numero) return rechazo;
+  return rechazo + "\r\n\r\nPor su lugar en el año le corresponde el " + string(suyo, "dd/mm/yyyy") + ".";
 }
 
 Fault revisar_cuentas_de_iva(const Text& id_empresa) {

@@ -14,5 +14,6 @@ Fault revisar_cuentas_de_iva(const Text& id_empresa);
 
 // Call this after changing the date on which a month begins, in the same transaction. The usual date is
 // always accepted: 1 March for the third month. Any other date is refused if another month begins on that
-// day, or if the month has documents, because reports would count them in a wrong month.
+// day, or if the month has documents, because reports would count them in a wrong month. A month that has no
+// number, as in old archives, has no usual date: it may begin on any day on which no other month begins.
 Fault revisar_inicio_del_mes(const Text& id_periodo_mensual);

@@ -195,13 +195,21 @@ TEST(PeriodosFiscales, un_mes_no_toma_la_fecha_de_otro_ni_deja_la_suya_con_docum
     }
   }
 
-  // A month may get its proper date back, even if it has documents.
-  ASSERT_FALSE(otra.execute_and_commit(
-      "UPDATE periodos_mensuales SET mes = NULL WHERE id_periodo_mensual = '2024-05'"));
-  oficina.abrir<w_periodos_fiscales>().clic("mes", 5).escribir("mes", "1/5").tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje(), "");
-  EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05'"),
-            Date("01/05/2024"));
+  // A month may get its proper date back, even if it has documents. A month without a number is in the first
+  // row, and only its date tells which month it is.
+  for (const auto& [falta, fila] : {std::pair{"mes = NULL", 5}, {"mes = NULL, correlativo = NULL", 1}}) {
+    ASSERT_FALSE(otra.execute_and_commit(
+        QString("UPDATE periodos_mensuales SET %1 WHERE id_periodo_mensual = '2024-05'").arg(falta)));
+    auto ventana = oficina.abrir<w_periodos_fiscales>();
+    ventana.clic("mes", fila).escribir("mes", "1/4").tecla(Key::F11);
+    const QString texto = oficina.mensaje().texto;
+    EXPECT_TRUE(texto.contains("ese día inicia \"Abril de 2024\"")) << texto.toStdString();
+    EXPECT_EQ(texto.contains("le corresponde"), fila == 5) << texto.toStdString();
+    ventana.escribir("mes", "1/5").tecla(Key::F11);
+    EXPECT_EQ(oficina.mensaje(), "");
+    EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05'"),
+              Date("01/05/2024"));
+  }
 }
 
 TEST(PeriodosFiscales, otra_tasa_pregunta_si_hay_libros_de_iva) {
