@@ -39,10 +39,12 @@ Text f_query_backup_version1(const Text& as_tabla) {
 Text f_query_exportacion_version_2(const Text& as_id, const Text& as_tabla) {
   const Text tabla = lower(as_tabla);
   if (std::ranges::find(gs_tablasexportables, tabla) == gs_tablasexportables.end()) return "";
+  // Begins at the company's documents. If the database searched them for each party, it would read the
+  // party's documents in all companies.
   if (tabla == "clientes_y_proveedores")
-    return f_query_backup_version2(tabla) + " WHERE EXISTS (SELECT 1 FROM " +
-           de_una_empresa(as_id, "documentos_contables") +
-           " AND documentos_contables.idf_nit = clientes_y_proveedores.nit)";
+    return "SELECT " + Value(columnas(tabla).join(u',')) +
+           " FROM (SELECT DISTINCT documentos_contables.idf_nit FROM " +
+           de_una_empresa(as_id, "documentos_contables") + ") JOIN clientes_y_proveedores ON nit = idf_nit";
   // The query joins other tables, so each column needs the name of its table.
   const QString cada_una = "," + tabla.text() + ".";
   return "SELECT " + Value(cada_una.mid(1) + columnas(tabla).join(cada_una)) + " FROM " +
