@@ -77,10 +77,17 @@ int siguiente_de_la_empresa(const Contador& contador, const Text& id_empresa, in
 
 Fault poner_contadores_al_dia() {
   QString sql = "EXECUTE BLOCK AS BEGIN ";
-  for (const Contador& contador : {anos_fiscales, periodos_mensuales, documentos_en_periodo})
-    sql += QString("UPDATE %1 SET %2 = (" + QString(contador.mayor) + ") WHERE %2 > 0 AND %2 < (" +
-                   contador.mayor + "); ")
+  const auto corregir = [&](const Contador& contador, const QString& es_bajo) {
+    sql += QString("UPDATE %1 SET %2 = (" + QString(contador.mayor) + ") WHERE %2 > 0 AND " + es_bajo + "; ")
                .arg(contador.tabla, contador.columna);
+  };
+  for (const Contador& contador : {anos_fiscales, periodos_mensuales})
+    corregir(contador, "%2 < (" + QString(contador.mayor) + ")");
+  // The index alone tells that a month has no higher number. The query `mayor` would also read the last
+  // document of each month of each company, which takes seconds when the program starts in a large office.
+  corregir(documentos_en_periodo,
+           "EXISTS (SELECT 1 FROM documentos_contables "
+           "WHERE idf_periodo_mensual = id_periodo_mensual AND secuencia_mes_fiscal > %2)");
   return conexionbd.of_bd().execute(sql + "END") < 0 ? conexionbd.of_bd().fault() : Fault();
 }
 

@@ -108,21 +108,22 @@ constexpr const char* reparaciones[] = {
 
     // Calculates all stored balances of a company whose closed months have entries, but no balances: either
     // the repair above has deleted the balances, or the company was read from an archive without them.
+    // Looks for balances first: almost every company has some, and then its entries needn't be read.
     R"(
     FOR SELECT id_empresa id
           FROM empresas
-         WHERE EXISTS (SELECT 1
+         WHERE NOT EXISTS (SELECT 1
+                             FROM periodos_anuales
+                             JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
+                             JOIN saldos_mensuales   ON idf_periodo_mensual = id_periodo_mensual
+                            WHERE idf_empresa = id_empresa AND periodo_abierto = 'N')
+           AND EXISTS (SELECT 1
                          FROM periodos_anuales
                          JOIN periodos_mensuales   ON idf_periodo_anual = id_periodo_anual
                          JOIN documentos_contables ON idf_periodo_mensual = id_periodo_mensual
                          JOIN detalles_de_diario   ON idf_documento_contable = id_documento_contable
                         WHERE idf_empresa = id_empresa AND periodo_abierto = 'N'
                           AND idf_cuenta_contable IS NOT NULL)
-           AND NOT EXISTS (SELECT 1
-                             FROM periodos_anuales
-                             JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
-                             JOIN saldos_mensuales   ON idf_periodo_mensual = id_periodo_mensual
-                            WHERE idf_empresa = id_empresa AND periodo_abierto = 'N')
             AS CURSOR empresa
     DO INSERT INTO saldos_mensuales (idf_periodo_mensual, idf_cuenta_contable, saldo)
        SELECT id_periodo_mensual, cuenta, SUM(cantidad)
