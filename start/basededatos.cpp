@@ -142,6 +142,25 @@ Fault medir_indices(Connection& bd) {
                                       : QString("\r\n\r\n(y otros %1 índices)").arg(int(fallas) - 1));
 }
 
+// Measures all indexes if a table has doubled since the last time. The statistics of its key's first column
+// still hold the old number of documents, or of months with balances, as a fraction: 0.001 for 1000. Counting
+// them in the table is slow, so `estimados` calculates them from the list of months first.
+//
+// Ignores the errors of the measurement: a user who may not measure indexes has slower reports, but needn't
+// read a message before each of them.
+void medir_si_crecio(const char* tabla, const char* estimados, const char* contados) {
+  if (gs_dbvendor != "QUARTZEN") return;
+  const QString crecio = QString(R"(
+      SELECT COUNT(*)
+        FROM rdb$indices i
+        JOIN rdb$index_segments s ON s.rdb$index_name = i.rdb$index_name AND s.rdb$field_position = 0
+       WHERE i.rdb$relation_name = '%1' AND i.rdb$unique_flag = 1
+         AND (SELECT %2 FROM periodos_mensuales) * COALESCE(NULLIF(s.rdb$statistics, 0), 1) >= 2
+         AND (SELECT %3 FROM %1) * COALESCE(NULLIF(s.rdb$statistics, 0), 1) >= 2)")
+                             .arg(tabla, estimados, contados);
+  if (conexionbd.of_bd().select(crecio).value_or(0) > 0) (void)medir_indices(conexionalternabd.of_bd());
+}
+
 Fault conectar(const Text& connectstring, Progress& progreso) {
   progreso.step("Buscando la base de datos");
   if (Fault fallo = conectar(conexionbd, "Conexion Principal", connectstring)) return fallo;
@@ -242,24 +261,13 @@ void f_estadisticas_bdd(const Text& as_vendedor) {
 }
 
 void estadisticas_despues_de_un_cierre() {
-  if (gs_dbvendor == "QUARTZEN") (void)medir_indices(conexionalternabd.of_bd());
+  medir_si_crecio("SALDOS_MENSUALES", "COUNT(NULLIF(periodo_abierto, 'S'))",
+                  "COUNT(DISTINCT idf_periodo_mensual)");
+  estadisticas_antes_de_un_reporte();
 }
 
 void estadisticas_antes_de_un_reporte() {
-  if (gs_dbvendor != "QUARTZEN") return;
-  // Whether the number of documents has doubled since the last measurement. The index statistics still hold
-  // the old number as a fraction: 0.001 for 1000 documents. Counting all documents is slow, so the months'
-  // counters are added up first.
-  const bool crecio = conexionbd.of_bd()
-                          .select(R"(
-      SELECT COUNT(*) FROM rdb$indices
-       WHERE rdb$relation_name = 'DOCUMENTOS_CONTABLES' AND rdb$unique_flag = 1
-         AND (SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales) * COALESCE(NULLIF(rdb$statistics, 0), 1) >= 2
-         AND (SELECT COUNT(*) FROM documentos_contables) * COALESCE(NULLIF(rdb$statistics, 0), 1) >= 2)")
-                          .value_or(0) > 0;
-  // Ignores errors: a user who may not measure indexes has slower reports, but needn't read a message before
-  // each of them.
-  if (crecio) (void)medir_indices(conexionalternabd.of_bd());
+  medir_si_crecio("DOCUMENTOS_CONTABLES", "SUM(sq_doctos_en_periodo)", "COUNT(*)");
 }
 
 int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {

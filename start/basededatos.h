@@ -29,8 +29,8 @@ void limpiar_tablas();
 // Measures the indexes, so that the database chooses the right ones: after large changes it would otherwise
 // read far too many rows. Does nothing for an unknown database vendor.
 void f_estadisticas_bdd(const Text& as_vendedor);
-// Measures the indexes after a closing. Doesn't show errors, because the closing for which the user asked is
-// already stored.
+// Measures the indexes after a closing, if the number of closed months or of documents has doubled since the
+// last time. Doesn't show errors, because the closing for which the user asked is already stored.
 void estadisticas_despues_de_un_cierre();
 // Measures the indexes before a report, if the number of documents has doubled since the last time. Doesn't
 // show errors, because without measuring the report is only slower.

@@ -246,11 +246,13 @@ TEST(CierreMensual, una_lista_que_no_se_pudo_leer_se_lee_con_enter) {
 
 TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   Oficina oficina;
-  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
-      "UPDATE periodos_mensuales SET nombre = NULL WHERE id_periodo_mensual = '2024-02'"));
+  Connection& otra = oficina.otra_estacion();
+  for (const char* numero : {"1", "2"}) write_entry(otra, "FAC", numero, {2024, 1, 3}, {});
+  ASSERT_FALSE(otra.execute_and_commit(
+      "UPDATE periodos_mensuales SET nombre = NULLIF(nombre, 'Febrero de 2024'), sq_doctos_en_periodo = 2"));
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
-  // The indexes can't be measured after the closing. The user isn't told, because the month is closed all the
-  // same.
+  // The journal has grown, but its indexes can't be measured after the closing. The user isn't told, because
+  // the month is closed all the same.
   const FailingStatement una_medida(conexionalternabd.of_bd(), 1);
   oficina.elegir("Si");
   ventana.tecla(Key::Enter);

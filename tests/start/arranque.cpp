@@ -532,6 +532,28 @@ TEST(Arranque, antes_de_un_reporte_se_miden_los_indices_si_el_diario_crecio) {
   EXPECT_EQ(medidos(), 2 * documentos);
 }
 
+// Measuring reads the indexes of all companies. After each closing, it would take longer than the closing
+// itself.
+TEST(Arranque, tras_un_cierre_se_miden_los_indices_si_los_meses_cerrados_se_duplicaron) {
+  Oficina oficina;
+  write_year_of_business(conexionbd.of_bd());
+  ASSERT_FALSE(conexionbd.of_bd().commit());
+  f_estadisticas_bdd("QUARTZEN");
+  QStringList medidos;
+  for (int mes = 1; mes <= 8; ++mes) {
+    ASSERT_EQ(cerrar_mes(QString("2024-0%1").arg(mes)), 1);
+    estadisticas_despues_de_un_cierre();
+    medidos << oficina
+                   .valor(
+                       "SELECT CAST(1 / NULLIF(s.rdb$statistics, 0) AS INTEGER) FROM rdb$index_segments s "
+                       "JOIN rdb$indices i ON i.rdb$index_name = s.rdb$index_name "
+                       "WHERE i.rdb$relation_name = 'SALDOS_MENSUALES' AND i.rdb$unique_flag = 1 "
+                       "AND s.rdb$field_position = 0")
+                   .text();
+  }
+  EXPECT_EQ(medidos.join(' '), " 2 2 4 4 4 4 8");
+}
+
 namespace {
 
 // The books are on a server, and belong to another user.
@@ -559,6 +581,10 @@ class ArranqueDeOtroUsuario : public testing::Test {
 }  // namespace
 
 TEST_F(ArranqueDeOtroUsuario, lo_que_solo_hace_el_dueno_se_dice_a_quien_lo_pide) {
+  Connection& bd = conexionbd.of_bd();
+  write_year_of_business(bd);
+  bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 1000");
+  ASSERT_FALSE(bd.commit());
   arrancar_como_ana();
   estadisticas_despues_de_un_cierre();
   limpiar_tablas();
