@@ -103,7 +103,7 @@ Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta) {
   return conexionbd.of_bd()
       .select(
           "SELECT FIRST 1 nombre FROM cuentas_contables "
-          "WHERE idf_empresa = :empresa AND cuenta = :cuenta ORDER BY id_cuenta_contable",
+          "WHERE idf_empresa = :empresa AND cuenta = :cuenta ORDER BY id_cuenta_contable || ''",
           as_empresa, as_cuenta)
       .value_or("");
 }
@@ -113,7 +113,7 @@ Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta, Text* nom
   conexionbd.of_bd()
       .select(
           "SELECT FIRST 1 id_cuenta_contable, nombre FROM cuentas_contables "
-          "WHERE idf_empresa = :empresa AND cuenta = :cuenta ORDER BY id_cuenta_contable",
+          "WHERE idf_empresa = :empresa AND cuenta = :cuenta ORDER BY id_cuenta_contable || ''",
           as_id_empresa, as_cuenta)
       .into(id, suyo);
   if (nombre) *nombre = suyo;
