@@ -365,7 +365,7 @@ bool write_books(Connection& bd, const BooksSize& size) { return Books(bd, size)
 
 QString books_file(const QString& folder, const BooksSize& size) {
   // Change this name whenever the content changes, or existing files would still be used.
-  const QString path = QString("%1/%2-documents-%3-customers-%4-years-with-states.fdb")
+  const QString path = QString("%1/%2-documents-%3-customers-%4-years-with-numbers-by-type.fdb")
                            .arg(folder)
                            .arg(size.documents)
                            .arg(size.customers)

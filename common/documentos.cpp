@@ -27,8 +27,8 @@ Number f_ultimo_numero_documento(const Text& as_documento, const Text& as_serie)
       .select(
           "SELECT MAX(CASE WHEN numero SIMILAR TO '[0-9]{1,18}' THEN CAST(numero AS BIGINT) END) "
           "FROM documentos_contables d WHERE idf_documento = :documento AND " +
-              condicion::numero_comparable("d") + " STARTING WITH :serie",
-          as_documento, as_serie.is_null() ? "" : numero_comparable(as_serie, ""))
+              condicion::tipo_y_numero("d") + " STARTING WITH :serie",
+          as_documento, as_documento + " " + (as_serie.is_null() ? "" : numero_comparable(as_serie, "")))
       .value_or(null);
 }
 

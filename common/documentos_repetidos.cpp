@@ -15,7 +15,6 @@ Text numero_comparable(const Text& serie, const Text& numero) {
 
 namespace condicion {
 
-// The schema has an index on exactly this expression: whoever changes one must change both.
 QString numero_comparable(const QString& documento) {
   return QString(
              "UPPER(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE("
@@ -24,9 +23,18 @@ QString numero_comparable(const QString& documento) {
       .arg(documento);
 }
 
-QString tiene_ese_numero(const QString& documento, const QString& numero, const QString& de_otro_modo) {
-  return QString("%1 IN (%2, %3) AND (%1 = %2 OR %4.serie <> '' OR %4.numero SIMILAR TO '%[^0-9]%')")
-      .arg(numero_comparable(documento), numero, de_otro_modo, documento);
+// The schema has an index on exactly this expression: whoever changes one must change both.
+QString tipo_y_numero(const QString& documento) {
+  return documento + ".idf_documento || ' ' || " + numero_comparable(documento);
+}
+
+// Without the comparison of the types, a database that lacks the index would read all documents.
+QString tiene_ese_numero(const QString& documento, const QString& tipo, const QString& numero,
+                         const QString& de_otro_modo) {
+  return QString(
+             "%1.idf_documento = %2 AND (%3 = %2 || ' ' || %4 OR "
+             "(%3 = %2 || ' ' || %5 AND (%1.serie <> '' OR %1.numero SIMILAR TO '%[^0-9]%')))")
+      .arg(documento, tipo, tipo_y_numero(documento), numero, de_otro_modo);
 }
 
 // Begins with an equality, by which the database can sort and join two lists of documents. The equality

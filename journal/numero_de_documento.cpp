@@ -27,10 +27,11 @@ QString emite_cheques_del_mismo_banco(const char* tipo) {
 // this number.
 QString lo_tienen_varios(const char* numero) {
   return QString(R"(
-        1 < (SELECT COUNT(DISTINCT cheque.idf_documento) FROM documentos_contables cheque
-               JOIN documentos suyo ON suyo.id_documento = cheque.idf_documento || ''
-              WHERE %1 = %2 AND %3))")
-      .arg(condicion::numero_comparable("cheque"), numero, emite_cheques_del_mismo_banco("suyo"));
+        1 < (SELECT COUNT(DISTINCT cheque.idf_documento) FROM documentos suyo
+               JOIN documentos_contables cheque ON cheque.idf_documento = suyo.id_documento
+                                               AND %1 = suyo.id_documento || ' ' || %2
+              WHERE %3))")
+      .arg(condicion::tipo_y_numero("cheque"), numero, emite_cheques_del_mismo_banco("suyo"));
 }
 
 // Returns the FROM and WHERE of a query for other documents with this number. `tipos` is an SQL condition
@@ -38,11 +39,11 @@ QString lo_tienen_varios(const char* numero) {
 // document.
 QString con_el_numero(const char* numero, const char* de_otro_modo, const QString& tipos) {
   return QString(R"(
-      FROM documentos_contables d
-      JOIN documentos t    ON t.id_documento = d.idf_documento || ''
-      JOIN documentos otro ON otro.idf_empresa = t.idf_empresa
-     WHERE %1 AND d.id_documento_contable <> :nuevo AND otro.id_documento = :tipo AND %2)")
-      .arg(condicion::tiene_ese_numero("d", numero, de_otro_modo), tipos);
+      FROM documentos otro
+      JOIN documentos t           ON t.idf_empresa = otro.idf_empresa
+      JOIN documentos_contables d ON %1
+     WHERE d.id_documento_contable <> :nuevo AND otro.id_documento = :tipo AND %2)")
+      .arg(condicion::tiene_ese_numero("d", "t.id_documento", numero, de_otro_modo), tipos);
 }
 
 // The other spelling of the same number: "A-15" without a series for the series "A" and the number 15, and

@@ -342,10 +342,10 @@ ALTER TABLE usuarios_empresas    ADD FOREIGN KEY (idf_usuario)                  
 CREATE INDEX documentos_por_nit ON documentos_contables (idf_nit);
 -- Finds a party's last document of one type.
 CREATE DESCENDING INDEX documentos_por_nit_y_tipo ON documentos_contables (idf_nit, idf_documento, fecha_de_operacion);
--- Finds documents with the number that the user is entering. common/documentos_repetidos.cpp compares numbers
--- by the same expression.
-CREATE INDEX documentos_por_serie_y_numero ON documentos_contables COMPUTED BY (
-  UPPER(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(
+-- Finds documents of one type with the number that the user is entering. common/documentos_repetidos.cpp
+-- compares numbers by the same expression.
+CREATE INDEX documentos_por_tipo_y_numero ON documentos_contables COMPUTED BY (
+  idf_documento || ' ' || UPPER(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(
     ' ' || COALESCE(serie, '') || '/ ' || NULLIF(numero, ''), '-', ' '),
     ' 00000000', ' '), ' 0000', ' '), ' 00', ' '), ' 0', ' '), ' ', '')));
 -- Finds the highest entry number of a month.

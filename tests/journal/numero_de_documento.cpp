@@ -167,10 +167,10 @@ TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   documento.set("serie", "A");
   numero.seguir_a("44");
   EXPECT_EQ(numero.siguiente(), "46") << "nor does * give it once more";
-  // This query names the index `documentos_por_serie_y_numero`, and fails if the database can't use it.
-  // Without this index, the program would read the whole journal for each number that the user types.
-  otra.select("SELECT COUNT(*) FROM documentos_contables d WHERE " + condicion::numero_comparable("d") +
-              " = 'A/1' PLAN (d INDEX (documentos_por_serie_y_numero))");
+  // This query names the index `documentos_por_tipo_y_numero`, and fails if the database can't use it.
+  // Without this index, the program would read all documents of a type for each number that the user types.
+  otra.select("SELECT COUNT(*) FROM documentos_contables d WHERE " + condicion::tipo_y_numero("d") +
+              " = 'VEN A/1' PLAN (d INDEX (documentos_por_tipo_y_numero))");
   EXPECT_FALSE(otra.fault()) << qPrintable(otra.sqlerrtext().text());
 }
 

@@ -489,12 +489,12 @@ TEST(Arranque, estadisticas_de_todos_los_indices) {
 TEST(Arranque, los_indices_que_faltan_se_agregan_cuando_nadie_salva) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
-  for (const char* indice : {"documentos_por_secuencia", "documentos_por_serie_y_numero"})
+  for (const char* indice : {"documentos_por_secuencia", "documentos_por_tipo_y_numero"})
     ASSERT_FALSE(otra.execute_and_commit(QString("DROP INDEX ") + indice));
   write_entry(otra, "FAC", "1", QDate(2024, 5, 3), {});
   const char* const agregados =
       "rdb$indices WHERE (rdb$index_name = 'DOCUMENTOS_POR_SECUENCIA' AND rdb$index_type = 1 "
-      "AND rdb$segment_count = 2) OR rdb$index_name = 'DOCUMENTOS_POR_SERIE_Y_NUMERO'";
+      "AND rdb$segment_count = 2) OR rdb$index_name = 'DOCUMENTOS_POR_TIPO_Y_NUMERO'";
   arrancar();
   EXPECT_EQ(oficina.filas(agregados), 0);
   ASSERT_FALSE(otra.commit());
