@@ -11,6 +11,8 @@
 #include "common/documentos_repetidos.h"
 #include "runtime/database/retry.h"
 #include "runtime/datawindow/definition.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/progress.h"
 
 namespace {
 
@@ -24,6 +26,16 @@ const QString esta_en_un_mes_cerrado =
 QString es_venta_de_un_mes_cerrado() {
   return "EXISTS (SELECT 1 FROM documentos t WHERE t.id_documento = d.idf_documento AND " +
          Definition::piece("en_libro_de_ventas t") + ") AND " + esta_en_un_mes_cerrado;
+}
+
+Fault bloquear_documentos(const Text& nit) {
+  Connection& bd = conexionbd.of_bd();
+  retry_while_locked(bd, [&] {
+    Text id;
+    auto filas = bd.cursor("SELECT id_documento_contable" + suyos + "WITH LOCK", nit, null);
+    while (filas.fetch(id)) continue;
+  });
+  return bd.fault();
 }
 
 // Journal lines may begin with the NIT: "[1234567-8] (A15) Papel". Writes the new NIT there, or the lines
@@ -108,26 +120,18 @@ Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos) {
       meses[fecha].insert(id);
     if (Fault fallo = bd.fault()) return fallo;
   }
-  for (const auto& [_, ids] : meses)
+  Progress progreso("Reservando los períodos", qint64(meses.size()));
+  for (const auto& [_, ids] : meses) {
+    progreso.step("Esperando a quien trabaja en ellos");
     for (const Value& mes : ids)
       if (Fault fallo = bloquear_mes(mes)) return fallo;
+  }
   return {};
-}
-
-Fault bloquear_documentos(const DocumentosDeUnNit& documentos) {
-  Connection& bd = conexionbd.of_bd();
-  retry_while_locked(bd, [&] {
-    Text id;
-    auto filas =
-        bd.cursor("SELECT id_documento_contable" + suyos + "WITH LOCK", documentos.nit, documentos.nombre);
-    while (filas.fetch(id)) continue;
-  });
-  return bd.fault();
 }
 
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
-  if (Fault fallo = bloquear_documentos({de})) return fallo;
+  if (Fault fallo = bloquear_documentos(de)) return fallo;
   if (Fault fallo = trasladar_descripciones(de, a)) return fallo;
   const int trasladados = bd.execute(
       "UPDATE documentos_contables SET idf_nit = :nuevo, nombre_comercial = "
@@ -168,11 +172,30 @@ Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
                      es_venta_de_un_mes_cerrado(),
                  anterior, nit) < 0)
     return bd.sqlerrtext();
-  const QString cuales = tambien_en_meses_cerrados ? QString() : " AND NOT " + esta_en_un_mes_cerrado;
-  const int cambiados = bd.execute(
-      "UPDATE documentos_contables d SET d.nombre_comercial = :nuevo "
-      "WHERE d.idf_nit = :nit AND d.nombre_comercial = :anterior" +
-          cuales,
-      nuevo, nit, anterior);
-  return cambiados < 0 ? Fault(bd.sqlerrtext()) : Fault();
+
+  // "Consumidor final" may have hundreds of thousands of documents. They are changed type by type, so that
+  // the user sees the progress, but with few requests, because the server may be far away.
+  std::vector<Value> tipos;
+  Value tipo;
+  for (auto filas = bd.cursor("SELECT DISTINCT idf_documento" + suyos, nit, coalesce(anterior, ""));
+       filas.fetch(tipo);)
+    tipos.push_back(tipo);
+  if (Fault fallo = bd.fault()) return fallo;
+  const QString cambio =
+      "UPDATE documentos_contables d SET d.nombre_comercial = :nuevo WHERE d.idf_nit = :nit "
+      "AND d.idf_documento IS NOT DISTINCT FROM :tipo AND d.nombre_comercial = :anterior" +
+      (tambien_en_meses_cerrados ? QString() : " AND NOT " + esta_en_un_mes_cerrado);
+  Progress progreso("Otro nombre para el NIT [" + nit + "]");
+  progreso.step("Cambiando sus documentos");
+  const std::size_t juntos = 1 + tipos.size() / 50;
+  for (std::size_t desde = 0; desde < tipos.size(); desde += juntos) {
+    const std::size_t hasta = std::min(desde + juntos, tipos.size());
+    std::vector<Value> filas;
+    for (std::size_t i = desde; i < hasta; ++i) filas.insert(filas.end(), {nuevo, nit, tipos[i], anterior});
+    int cambiados = 0;
+    retry_while_locked(bd, [&] { cambiados = bd.execute_all(cambio, filas); });
+    if (cambiados < 0) return bd.sqlerrtext();
+    progreso.reach(qint64(hasta), qint64(tipos.size()));
+  }
+  return {};
 }

@@ -121,8 +121,6 @@ Fault NitsBorrados::bloquear(const std::vector<DocumentosDeUnNit>& renombrados) 
     todos.push_back({nit});
   }
   if (Fault fallo = bloquear_meses(todos)) return fallo;
-  for (const DocumentosDeUnNit& documentos : renombrados)
-    if (Fault fallo = bloquear_documentos(documentos)) return fallo;
   return bloquear_nits_por_borrar(nits);
 }
 

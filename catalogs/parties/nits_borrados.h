@@ -21,8 +21,8 @@ class NitsBorrados {
 
   // Locks what a save of customers and suppliers changes. `renombrados` are the documents of parties that get
   // a new name. The function first locks the months of these documents and of the deleted NITs' documents,
-  // then the documents in `renombrados`, then the deleted NITs. Call it before the save writes any customer
-  // or supplier, or two saves could wait for each other.
+  // then the deleted NITs. Call it before the save writes any customer or supplier, or two saves could wait
+  // for each other.
   Fault bloquear(const std::vector<DocumentosDeUnNit>& renombrados) const;
   // Moves the documents of a deleted NIT to the NIT that takes them over. Call this just before the row of
   // the deleted NIT is deleted.

@@ -161,8 +161,8 @@ Fault w_clientes_y_proveedores::wf_revisar() {
   return {};
 }
 
-// Locks documents before the register is written, because the save of a document also locks the document
-// before it reads the register. In another order, the two saves could wait for each other.
+// Locks the documents' months before the register is written, because the save of a document also locks its
+// month before it reads the register. In another order, the two saves could wait for each other.
 Fault w_clientes_y_proveedores::wf_bloquear() {
   std::vector<DocumentosDeUnNit> renombrados;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)

@@ -146,6 +146,23 @@ TEST_F(Clientes, el_nombre_que_se_copio_del_registro_se_corrige_en_los_documento
   EXPECT_EQ(nombres(), "Pérez, María/A mano");
 }
 
+// A reversal in another month changes the reversed document without locking its month.
+TEST_F(Clientes, el_nombre_se_corrige_aunque_otra_estacion_revierta_un_documento) {
+  otra.execute("UPDATE documentos_contables SET nombre_comercial = 'Distribuidora La Ceiba, S. A.'");
+  otra.commit();
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "576937-K");
+  ventana.escribir("razon_social", "La Ceiba, S. A.");
+  otra.execute("UPDATE documentos_contables SET idf_documento_anulacion = 'otro' WHERE numero = '2'");
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    otra.commit();
+  });
+  ventana.tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(nombres(), "La Ceiba, S. A./La Ceiba, S. A.");
+}
+
 TEST_F(Clientes, quien_cambia_de_nombre_conserva_el_anterior_en_los_meses_cerrados) {
   otra.execute("UPDATE periodos_mensuales SET periodo_abierto = 'S' WHERE id_periodo_mensual = '2024-06'");
   write_entry(otra, "FAC", "3", QDate(2024, 6, 3), {}, {{"idf_nit", "576937-K"}});
