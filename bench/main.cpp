@@ -40,6 +40,7 @@ int main(int argc, char** argv) {
                   {"closing", measure_closing},
                   {"archives", measure_archives},
                   {"round_trips", [&](const QString&) { measure_round_trips(folder); }},
+                  {"office", [&](const QString&) { measure_office(folder); }},
                   {"start", measure_start}};
   for (const auto& [name, run] : measures) {
     if (!chosen.isEmpty() && !chosen.contains(name)) continue;

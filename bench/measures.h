@@ -16,4 +16,5 @@ void measure_renumbering(const QString& database);
 void measure_closing(const QString& database);
 void measure_archives(const QString& database);
 void measure_round_trips(const QString& folder);  // counts requests to a server, with smaller books
+void measure_office(const QString& folder);       // one company among 60, with small books
 void measure_start(const QString& database);      // start of the whole program
