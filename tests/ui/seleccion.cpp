@@ -297,10 +297,11 @@ TEST_F(Seleccion, un_mes_se_encuentra_por_lo_que_la_lista_muestra_aunque_el_ano_
   };
   // The latest documents are from June 2025, the 12th month of 2024.
   const std::pair<const char*, const char*> casos[] = {
-      {"7", "2024-07"},         {"2023 1", "2023-01"},       {"2025 1", "2025-01"},
-      {"2024", "2024-12"},      {"2024 1 julio", "2024-01"}, {"7 enero", "2024-07"},
-      {"05/2024", "2023-11"},   {"1/2025", "2024-07"},       {"enero", "2024-07"},
-      {"enero 2024", "2023-07"}};
+      {"7", "2024-07"},          {"2023 1", "2023-01"},       {"2025 1", "2025-01"},
+      {"2024", "2024-12"},       {"2024 1 julio", "2024-01"}, {"7 enero", "2024-07"},
+      {"05/2024", "2023-11"},    {"1/2025", "2024-07"},       {"enero", "2024-07"},
+      {"enero 2024", "2023-07"}, {"2024-05", "2023-11"},      {"2024/4", "2023-10"},
+      {"1-2024", "2023-07"}};
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados",
                             "ws_periodos_mensuales_abiertos_cerrados"})
     for (const auto& [tecleado, mes] : casos)

@@ -83,6 +83,15 @@ int ws_periodos_mensuales::wf_si_no_se_nombra() {
   return std::max(primero, dw_1.find("id_periodo_mensual", empiezan));
 }
 
+// Searches for the text with a blank behind it, so that its last number must match as a whole. Otherwise
+// "2024 1" would find October if there is no January.
+std::vector<int> ws_periodos_mensuales_abier_y_cerrados::wf_nombrados(DataStore& meses, const Text& tecleado,
+                                                                      std::vector<Name> busca_en) {
+  // "2024-05" is written as a date, so it means May, also if the fiscal year begins in July.
+  if (match(tecleado, "[-/.]").is_true()) busca_en = {"escrito"};
+  return meses.named(busca_en, tecleado + " ");
+}
+
 int ws_periodos_mensuales_abier_y_cerrados::wf_buscar(const Text& tecleado) {
   const int fila = wf_buscar_en_la_lista(tecleado);
   is_impedimento = "";

@@ -42,12 +42,9 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   // The columns in which the pickers search, in the order of preference. The list shows a month's number in
   // the fiscal year, so a number alone means this one, not the number in the calendar.
   static std::vector<Name> en_la_lista() { return {"numero_en_el_ano", "escrito", "leido"}; }
-  // Returns all months that fit the text equally well. Searches for the text with a blank behind it, so that
-  // its last number must match as a whole. Otherwise "2024 1" would find October if there is no January.
+  // Returns all months that fit the text equally well.
   static std::vector<int> wf_nombrados(DataStore& meses, const Text& tecleado,
-                                       const std::vector<Name>& busca_en = en_la_lista()) {
-    return meses.named(busca_en, tecleado + " ");
-  }
+                                       std::vector<Name> busca_en = en_la_lista());
 
   // All months, and those of the next year that nobody has created yet; read when first needed.
   DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};
