@@ -15,6 +15,10 @@ class w_usuarios : public w_base_1_entidad {
   int dw_1_ue_salvar() override;
 
   int dw_derechos_ue_recuperar();
+  // Adds an imported company, or removes a deleted one, also while other companies are ticked but not saved.
+  void ue_empresa_cambiada(Text id) {
+    if (dw_derechos.row_count() > 0) dw_derechos.read_again("id_empresa", id);
+  }
 
  private:
   int cambiar_usuario(int fila, const Text& texto);

@@ -144,12 +144,16 @@ TEST_F(Usuarios, no_tienen_acceso_a_una_empresa_que_se_elimina_mientras_tanto) {
   Ventana empresas = oficina.abrir<w_empresas>();
   empresas.tecla(Key::F4).llenar({"CEDRO", "El Cedro"}).tecla(Key::F11);
   const int con_acceso = ventana.filas("dw_derechos"), todas = empresas.filas();
+  ventana.clic("nombre_empresa");
+  for (int fila = 1; fila <= con_acceso; ++fila) ventana.clic("nivel_de_acceso", fila);
   Ventana eliminar = oficina.abrir<w_eliminar_una_empresa>("El Cedro");
   oficina.elegir("Si").elegir("Si");
   eliminar.pulsar("Eliminar la empresa");
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Se han eliminado completamente"));
   EXPECT_EQ(ventana.filas("dw_derechos"), con_acceso - 1);
   EXPECT_EQ(empresas.filas(), todas - 1);
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("usuarios_empresas WHERE idf_usuario = 'ana'"), con_acceso - 1);
 }
 
 TEST_F(Usuarios, un_acceso_sin_guardar_no_se_pierde_sin_preguntar) {
