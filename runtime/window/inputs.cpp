@@ -96,7 +96,7 @@ void NumberField::refuse() {
 void NumberField::set_value(const Number& value) {
   const QSignalBlocker quiet(this);
   setValue(value);
-  told_ = QSpinBox::value();
+  former_ = told_ = QSpinBox::value();
 }
 
 DropDownList::DropDownList(QWidget& owner, const char* name, const std::vector<Text>& items,

@@ -187,6 +187,19 @@ TEST(Fields, change_nothing_by_digits_without_num_lock) {
   set_fault_reporter({});
 }
 
+// In the colour picker, a bar may set the number while its field has the keyboard.
+TEST(Fields, without_a_number_return_the_one_that_was_set_last) {
+  Window window(Window::Kind::Response, "Colores", 2000, 1000);
+  NumberField red(window, "", 0, 255, {0, 0, 800, 88});
+  for (const int set : {120, 50}) {
+    red.set_value(set);
+    red.selectAll();
+    QTest::keyClick(&red, Qt::Key_Delete);
+    EXPECT_EQ(red.text(), "");
+    EXPECT_EQ(red.value(), set);
+  }
+}
+
 TEST(Archives, end_in_their_extension) {
   const TemporaryFolder folder;
   for (const auto& [typed, saved] : {std::pair{"Respaldo 24.12.2024", "Respaldo 24.12.2024.K2B"},
