@@ -72,6 +72,8 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
     Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
     EXPECT_EQ(ventana.celda("nombre_de_la_empresa"), "Comercial El Roble");
     EXPECT_EQ(ventana.celda("id_nuevo"), "NUEVOID");
+    ventana.tecla(Key::Enter);
+    EXPECT_EQ(QApplication::focusWidget()->objectName(), "pb_1") << "the next Enter imports";
     if (qstrcmp(id, "NUEVOID") != 0) {  // the first import has taken NUEVOID
       oficina.elegir("Si");
       ventana.pulsar("pb_1");
