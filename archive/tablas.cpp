@@ -23,7 +23,7 @@ static QStringList columnas(const Text& tabla) {
 }
 
 Text f_query_backup_version2(const Text& as_tabla) {
-  if (!buscar_tabla(as_tabla)) return as_tabla.is_null() ? null : "";
+  if (!buscar_tabla(as_tabla)) return "SELECT * FROM " + as_tabla;  // no table of the books
   return "SELECT " + Value(columnas(as_tabla).join(u',')) + " FROM " + as_tabla;
 }
 

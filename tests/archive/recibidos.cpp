@@ -140,8 +140,8 @@ TEST_F(Recibidos, un_archivo_con_la_extension_de_otro_se_reconoce) {
   EXPECT_EQ(todo(), antes);
 }
 
-TEST(Consultas, solo_las_hay_de_las_tablas_de_los_libros) {
-  EXPECT_EQ(f_query_backup_version2("facturas"), "");
+TEST(Consultas, de_una_tabla_que_no_es_de_los_libros) {
+  EXPECT_EQ(f_query_backup_version2("facturas"), "SELECT * FROM facturas");
   EXPECT_TRUE(f_query_backup_version2(null).is_null());
 }
 
