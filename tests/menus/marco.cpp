@@ -221,8 +221,7 @@ TEST_F(Marco, cambiar_de_empresa_deja_las_hojas_y_pone_al_dia_sus_menus) {
 
 TEST_F(Marco, las_hojas_de_plantilla_se_cuentan_por_su_clase) {
   Ventana marco = oficina.entrar();
-  auto& ventana = dynamic_cast<w_ruzavoz_frame&>(frame(marco));
-  auto& hojas = ventana.inv_sheetmgt;
+  const auto& hojas = dynamic_cast<w_ruzavoz_frame&>(frame(marco));
   Sheet& primera = hoja(marco, "w_ruzavoz_sheet1");
   hoja(marco, "W_RUZAVOZ_SHEET1");
   EXPECT_EQ(hoja(marco, "w_ruzavoz_sheet2").title(), "Untitled for Sheet 2:1");
@@ -230,8 +229,7 @@ TEST_F(Marco, las_hojas_de_plantilla_se_cuentan_por_su_clase) {
   EXPECT_EQ(hojas.of_classcount(dynamic_cast<w_ruzavoz_basesheet&>(primera)), 2);
   EXPECT_EQ(hojas.of_sheetisclosing(primera), 2);
   primera.close_window();
-  EXPECT_EQ(hojas.of_sheetcount(), 2);
-  EXPECT_EQ(ventana.of_getsheetcount(), 2);
+  EXPECT_EQ(hojas.of_getsheetcount(), 2);
 }
 
 TEST_F(Marco, las_clases_registradas_dan_nombre_a_lo_que_hay_bajo_nuevo) {

@@ -33,6 +33,7 @@ class vo_botones : public Group {
                        const Text& as_evento, const Text& as_tip);
   // Shows all buttons without edges. A button that is activated later has edges again.
   int of_flatstyle(bool ab_estado);
+  int of_deshabilitar(int) { return 1; }  // changes nothing
   PictureButton& boton(int posicion) { return *struct_botones.at(std::size_t(posicion - 1)).pb; }
   const Text& evento(int posicion) const { return struct_botones.at(std::size_t(posicion - 1)).evento; }
 

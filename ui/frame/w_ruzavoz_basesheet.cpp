@@ -17,7 +17,7 @@ void w_ruzavoz_basesheet::on_open() {
 void w_ruzavoz_basesheet::ue_postopen() {
   set_title(title() + ":" + numero_de_su_clase());
   if (const auto* marco = qobject_cast<w_ruzavoz_frame*>(Window::holding(parentWidget())))
-    marco->inv_sheetmgt.of_adjustmenu(menu());
+    marco->of_adjustmenu(menu());
 }
 
 void w_ruzavoz_basesheet::ue_ayuda() { show_help(ii_help_topic_id); }

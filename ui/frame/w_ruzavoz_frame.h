@@ -12,6 +12,11 @@ class w_ruzavoz_frame : public Frame {
 
   n_ruzavoz_sheetmanager inv_sheetmgt{*this};
   int of_getsheetcount() const { return inv_sheetmgt.of_sheetcount(); }
+  int of_classcount(const w_ruzavoz_basesheet& aw_sheet) const {
+    return inv_sheetmgt.of_classcount(aw_sheet);
+  }
+  int of_sheetisclosing(const Sheet& aw_sheet) const { return inv_sheetmgt.of_sheetisclosing(aw_sheet); }
+  int of_adjustmenu(Menu& am_menu) const { return inv_sheetmgt.of_adjustmenu(am_menu); }
 
  public slots:
   void on_open() override;
