@@ -18,7 +18,8 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
 
  public:
   const Text& wf_documento() const { return is_documento; }  // the key of the document type
-  // Lock a field of `adw` in all rows, or only in stored ones, until the sheet shows another document.
+  // Lock a field of `adw` in all rows, or only in stored ones, until the sheet shows another document or
+  // reads this one again.
   static int wf_proteger_campo(DataWindow& adw, const Name& as_campo);
   static int wf_desproteger_solo_en_nuevos(DataWindow& adw, const Name& as_campo);
 
