@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/messagebox.h"
+#include "common/periodos.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
@@ -30,6 +31,15 @@ bool MesContable::tiene(const Date& fecha) const {
 
 // Only the closing month doesn't begin on the first of a month.
 bool MesContable::es_de_cierre() const { return day(inicio) > 1; }
+
+bool MesContable::acepta_facturas() const {
+  if (!es_de_cierre()) return true;
+  const Text diciembre = f_nombre_mes(month(inicio));
+  return confirmar_lo_inusual(
+      "Confirmación", "En " + nombre + ", el documento no estará en el libro de IVA de " + diciembre +
+                          ". ¿Desea salvarlo así?\r\n\r\nSi debe estar ahí, se ingresa en " + diciembre +
+                          ". Un mes cerrado se abre de nuevo en Procesos > Cierre mensual.");
+}
 
 // Invoices come late: in January, the first ones to be entered are those of December. So once the user has
 // accepted a date in December, he isn't asked about others.

@@ -8,7 +8,10 @@
 struct MesContable {
   bool leer(const Text& su_id);  // returns false, after a message, if the month can't be opened
   bool tiene(const Date& fecha) const;
-  bool es_de_cierre() const;  // the month for closing entries: its documents aren't in December's VAT books
+  bool es_de_cierre() const;  // the month for closing entries
+  // Asks the user before an invoice or its reversal is stored in the closing month, because the VAT book of
+  // December would lack it.
+  bool acepta_facturas() const;
   // Whether a document may have this date: it is within the month, or the user confirms it. For late invoices
   // the user is asked only once for each month from which they come.
   bool acepta(const Date& fecha);

@@ -187,15 +187,6 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas
            .campo = "nit"}};
 }
 
-// Asks about an invoice in the closing month, because the VAT book of December would lack it.
-Hallazgos esta_en_el_mes_de_cierre(const DocumentoContable& documento, const MesContable& mes) {
-  if (!mes.es_de_cierre() || documento.esta_guardado() || !documento.en_libros_de_iva()) return {};
-  const Text diciembre = f_nombre_mes(month(mes.inicio));
-  return {{.texto = "En " + mes.nombre + ", el documento no estará en el libro de IVA de " + diciembre +
-                    ". ¿Desea salvarlo así?\r\n\r\nPara ingresarlo en " + diciembre +
-                    ", ábralo de nuevo en Procesos > Cierre mensual."}};
-}
-
 // Balances pass on to the next month and year by themselves. If the user types the opening entry again each
 // year, it doubles the balances.
 //
@@ -370,8 +361,8 @@ bool w_ingreso_de_documento::wf_esta_completo() {
     return std::ranges::all_of(
         revisiones, [&](Revision* buscar) { return wf_pasa(buscar(actual, dw_2, total), se_puede); });
   };
-  return pasan(objeciones, false) && wf_pasa(esta_en_el_mes_de_cierre(actual, mes), true) &&
-         pasan(preguntas, true);
+  const bool es_factura_nueva = !actual.esta_guardado() && actual.en_libros_de_iva();
+  return pasan(objeciones, false) && (!es_factura_nueva || mes.acepta_facturas()) && pasan(preguntas, true);
 }
 
 bool w_ingreso_de_documento::wf_confirmar_sin_nit() {

@@ -5,6 +5,7 @@
 
 #include "app/conexiones.h"
 #include "common/asientos.h"
+#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/periodos.h"
 #include "journal/mes_contable.h"
@@ -124,17 +125,19 @@ void w_consulta_documentos::ue_revertir() {
   // Saving may have moved the document's row, or removed it from the list because the document no longer
   // matches the search. So the document's month and date are read from the database.
   fila = dw_1.find("id_documento_contable", documento);
-  Text su_mes;
+  Text su_mes, su_forma;
   Date suya;
   conexionbd.of_bd()
       .select(
-          "SELECT COALESCE(idf_periodo_mensual, ''), fecha FROM documentos_contables "
+          "SELECT COALESCE(idf_periodo_mensual, ''), fecha, COALESCE(forma_que_afecta_iva, '') "
+          "FROM documentos_contables LEFT JOIN documentos ON id_documento = idf_documento "
           "WHERE id_documento_contable = :documento",
           documento)
-      .into(su_mes, suya);
+      .into(su_mes, suya, su_forma);
   const Text elegido = open_window<ws_periodos_mensuales>(su_mes).text;
   if (elegido == "" || !acepta_el_resultado(documento, elegido)) return;
   MesContable mes{elegido, f_nombre_periodo_mensual(elegido), f_inicio_periodo_mensual(elegido)};
+  if (mes.id != su_mes && forma::en_libros_de_iva(su_forma) && !mes.acepta_facturas()) return;
   const Date propuesta = mes.tiene(suya) ? suya : mes.inicio;
   Text fecha;
   do {

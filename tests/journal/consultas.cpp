@@ -248,12 +248,16 @@ TEST_F(Consulta, propone_revertirlo_en_su_mes_y_su_fecha) {
   const auto enter = [](Ventana& dialogo) { dialogo.tecla(Key::Enter); };
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
   oficina.elegir("Si").en_el_dialogo(enter).en_el_dialogo(enter);
-  consulta.clic("numero", 1).pulsar("Revertir el documento");
-  oficina.elegir("Si").elegir("Cierre de 2024").en_el_dialogo(enter);
   consulta.clic("numero", 2).pulsar("Revertir el documento");
+  // The VAT book of December would lack a reversal in the closing month, so the user is asked.
+  oficina.elegir("Si").elegir("Cierre de 2024").elegir("No");
+  consulta.clic("numero", 1).pulsar("Revertir el documento");
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = '3'"), 1);
+  oficina.elegir("Si").elegir("Cierre de 2024").elegir("Si").en_el_dialogo(enter);
+  consulta.pulsar("Revertir el documento");
   EXPECT_EQ(oficina.valor("SELECT LIST(fecha || ' en ' || idf_periodo_mensual) FROM documentos_contables "
                           "WHERE estado_del_documento = '3'"),
-            "2024-05-03 en 2024-05,2024-12-31 en 2024-13");
+            "2024-04-01 en 2024-04,2024-12-31 en 2024-13");
 }
 
 // Before the reversal, the user saves the document's changes. Then the document no longer matches his search.

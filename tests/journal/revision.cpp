@@ -271,9 +271,11 @@ TEST_F(Revision, una_factura_en_el_mes_de_cierre_se_pregunta) {
   total(hoja, "1120");
   oficina.elegir("No");
   hoja.tecla(Key::F11);
-  EXPECT_EQ(oficina.pregunta(),
-            "En Cierre de 2024, el documento no estará en el libro de IVA de diciembre. ¿Desea salvarlo "
-            "así?\r\n\r\nPara ingresarlo en diciembre, ábralo de nuevo en Procesos > Cierre mensual.");
+  EXPECT_EQ(
+      oficina.pregunta(),
+      "En Cierre de 2024, el documento no estará en el libro de IVA de diciembre. ¿Desea salvarlo "
+      "así?\r\n\r\nSi debe estar ahí, se ingresa en diciembre. Un mes cerrado se abre de nuevo en Procesos > "
+      "Cierre mensual.");
   oficina.elegir("Si");
   hoja.tecla(Key::F11).escribir("comentario", "Tarde").tecla(Key::F11);  // is asked only once
   EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Tarde'"), 1);
