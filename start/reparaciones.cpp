@@ -23,26 +23,6 @@ constexpr const char* reparaciones[] = {
           SET correlativo = IIF(:fila.lugar = 12 AND EXTRACT(DAY FROM mes) > 1, 13, :fila.lugar)
         WHERE id_periodo_mensual = :fila.id;)",
 
-    // Numbers months without a date by their name: "Mayo de 2024" or "Cierre". If another month of the year
-    // already has this number, the month stays without one.
-    R"(
-    FOR SELECT id_periodo_mensual id, idf_periodo_anual ano,
-               COALESCE(DECODE(LOWER(LEFT(m.nombre, 6)), 'cierre', 13),
-                        1 + MOD(DECODE(LOWER(LEFT(m.nombre, 3)),
-                                       'ene', 1, 'feb', 2, 'mar', 3, 'abr', 4, 'may', 5, 'jun', 6,
-                                       'jul', 7, 'ago', 8, 'sep', 9, 'oct', 10, 'nov', 11, 'dic', 12)
-                                + 12 - COALESCE(NULLIF(mes_fiscal_inicial, 0), 1), 12)) lugar
-          FROM periodos_mensuales m
-          LEFT JOIN periodos_anuales ON id_periodo_anual = idf_periodo_anual
-          LEFT JOIN empresas         ON id_empresa = idf_empresa
-         WHERE COALESCE(correlativo, 0) = 0 AND mes IS NULL
-            AS CURSOR fila
-    DO UPDATE periodos_mensuales
-          SET correlativo = :fila.lugar
-        WHERE id_periodo_mensual = :fila.id AND :fila.lugar IS NOT NULL
-          AND NOT EXISTS (SELECT 1 FROM periodos_mensuales
-                           WHERE idf_periodo_anual = :fila.ano AND correlativo = :fila.lugar);)",
-
     // Fills in the missing dates of months, because reports print them. A date follows from the fiscal year
     // and the month's number. If another month of the company already has this date, the month stays without
     // one, because reports would add up both months.

@@ -191,8 +191,7 @@ TEST(CierreMensual, se_hace_entero_o_no_se_hace) {
   }
 }
 
-// Old archives may contain months that the program can't number at its start, because they have neither a
-// date nor a usual name.
+// Old archives may contain months without a date, which the program can't number at its start.
 TEST(CierreMensual, de_un_mes_sin_numero_dice_lo_que_le_falta) {
   Oficina oficina;
   conexionbd.of_bd().execute_and_commit(

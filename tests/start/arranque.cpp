@@ -134,37 +134,30 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
             "a1,b6,c12,d13");
 }
 
-// Reports print the dates of months. Old archives may lack these dates, and even the numbers of months.
+// Reports print the dates of months, which old archives may lack.
 TEST(Arranque, pone_las_fechas_que_faltan_a_los_meses) {
   const struct {
     Value primer_mes, ano, numero;
-    const char *nombre, *queda;
-  } casos[] = {{null, 2024, 2, "", "2 2024-02-01"},
-               {1, null, 13, "", "13 2024-12-31"},  // the year has its number only in its name
-               {7, 2024, 2, "", "2 2024-08-01"},
-               {7, 2024, 7, "", "7 2025-01-01"},
-               {7, 2024, 13, "", "13 2025-06-30"},
-               {1, 2024, null, "Diciembre de 2024", "12 2024-12-01"},
-               {7, 2024, 0, "ENERO", "7 2025-01-01"},
-               {7, 2024, null, "Cierre de 2025", "13 2025-06-30"},
-               {1, 2024, null, "Ajustes", ""},
-               {1, 2024, null, "Mayo, ajustes", ""},  // another month is the fifth
-               {1, 2024, 5, "", "5"},                 // another month has this date
-               {1, 0, 2, "", "2"}};
+    const char* fecha;
+  } casos[] = {
+      {null, 2024, 2, "2024-02-01"}, {1, null, 13, "2024-12-31"},  // the year has its number only in its name
+      {7, 2024, 2, "2024-08-01"},    {7, 2024, 7, "2025-01-01"},
+      {7, 2024, 13, "2025-06-30"},   {1, 2024, 5, ""},  // another month has this date
+      {1, 2024, null, ""},           {1, 0, 2, ""}};
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
   bd.execute("DELETE FROM periodos_mensuales WHERE correlativo NOT IN (2, 5)");
-  for (const auto& [primer_mes, ano, numero, nombre, queda] : casos) {
+  for (const auto& [primer_mes, ano, numero, fecha] : casos) {
     bd.execute("UPDATE empresas SET mes_fiscal_inicial = :mes", primer_mes);
     bd.execute("UPDATE periodos_anuales SET ano_fiscal_legal = :ano", ano);
     bd.execute(
-        "UPDATE periodos_mensuales SET correlativo = :numero, nombre = :nombre, mes = NULL "
-        "WHERE id_periodo_mensual = '2024-02'",
-        numero, nombre);
+        "UPDATE periodos_mensuales SET correlativo = :numero, mes = NULL WHERE id_periodo_mensual = "
+        "'2024-02'",
+        numero);
     arrancar();
-    EXPECT_EQ(oficina.valor("SELECT COALESCE(correlativo, '') || ' ' || COALESCE(mes, '') "
-                            "FROM periodos_mensuales WHERE id_periodo_mensual = '2024-02'"),
-              queda);
+    EXPECT_EQ(oficina.valor(
+                  "SELECT COALESCE(mes, '') FROM periodos_mensuales WHERE id_periodo_mensual = '2024-02'"),
+              fecha);
   }
 }
 
