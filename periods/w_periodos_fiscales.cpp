@@ -176,11 +176,15 @@ Fault w_periodos_fiscales::wf_despues_de_salvar() {
   return {};
 }
 
-// Changes a typed date to the first day of its month or, for the closing month (the 13th), to the last day.
+// Changes a typed date to the first day of its month or, for the closing month (the 13th), to the last day. A
+// month from an old archive may have no number: the last day then tells that it is the closing month.
 int w_periodos_fiscales::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo != "mes") return 0;
   if (!is_date(texto)) return wf_mensaje_error(dw_2, "Escriba la fecha en que inicia el período.");
-  const Date escrita = date(texto), primero = date(year(escrita), month(escrita), 1);
-  dw_2.set(fila, "mes", dw_2.get(fila, "correlativo") == 13 ? f_ultimo_del_mes(primero) : primero);
+  const Date escrita = date(texto), primero = date(year(escrita), month(escrita), 1),
+             ultimo = f_ultimo_del_mes(primero);
+  const int correlativo = coalesce(dw_2.get(fila, "correlativo"), 0);
+  const bool es_el_de_cierre = correlativo == 13 || (correlativo == 0 && escrita == ultimo);
+  dw_2.set(fila, "mes", es_el_de_cierre ? ultimo : primero);
   return 2;
 }

@@ -212,6 +212,18 @@ TEST(PeriodosFiscales, un_mes_no_toma_la_fecha_de_otro_ni_deja_la_suya_con_docum
   }
 }
 
+// A month from an old archive may have neither number nor date.
+TEST(PeriodosFiscales, el_ultimo_dia_del_ano_dice_que_un_mes_sin_numero_es_el_de_cierre) {
+  Oficina oficina;
+  insert(oficina.otra_estacion(), "periodos_mensuales",
+         {{"id_periodo_mensual", "2024-13"}, {"idf_periodo_anual", "2024"}, {"nombre", "Cierre de 2024"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  oficina.abrir<w_periodos_fiscales>().clic("mes", 1).escribir("mes", "31/12").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "");
+  EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = '2024-13'"),
+            Date("31/12/2024"));
+}
+
 TEST(PeriodosFiscales, otra_tasa_pregunta_si_hay_libros_de_iva) {
   Oficina oficina;
   const auto tasa = [&] { return oficina.valor("SELECT tasa_de_iva FROM periodos_anuales"); };
