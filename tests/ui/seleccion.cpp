@@ -248,6 +248,12 @@ TEST_F(Seleccion, un_mes_que_todavia_no_existe_no_es_el_del_ano_anterior) {
   EXPECT_EQ(elegir("ws_periodos_mensuales", "", con_la_flecha), "2024-04");
   const auto abril = [](Ventana& lista) { lista.teclear("abril").tecla(Key::Enter); };
   EXPECT_EQ(elegir("ws_periodos_mensuales_abiertos_cerrados", "", abril), "2024-04");  // reports look back
+
+  // Without its date, the last month doesn't tell which months come next.
+  oficina.otra_estacion().execute_and_commit(
+      "UPDATE periodos_mensuales SET mes = NULL WHERE correlativo = 12");
+  const auto diciembre = [](Ventana& lista) { lista.teclear("diciembre").tecla(Key::Enter); };
+  EXPECT_EQ(elegir("ws_periodos_mensuales", "", diciembre), "2024-12");
 }
 
 // A user who corrects last spring's books in January mustn't store the correction in next spring.

@@ -17,6 +17,7 @@ constexpr const char* se_crea = "se crea en Configuración > Períodos contables
 // who types "enero" this January would get last January, eleven months before his last documents.
 void agregar_los_que_faltan(DataStore& meses) {
   const int ultimo = meses.row_count();
+  if (meses.get(ultimo, "mes").is_null()) return;  // months from old archives may lack their date
   const QDate su_fecha = meses.get(ultimo, "mes").date();
   const Text ano = Number(meses.get(ultimo, "periodos_anuales_nombre_corto")) + 1;
   for (int correlativo = 1; correlativo <= 12; ++correlativo) {
