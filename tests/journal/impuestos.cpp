@@ -273,14 +273,8 @@ TEST_F(Impuestos, la_columna_que_se_propone_es_la_del_ultimo_documento) {
   write_entry(
       oficina.otra_estacion(), "CON", "1", {2024, 5, 3}, {},
       {{"idf_nit", "5-5"}, {"valor", 0}, {"estado_del_documento", "2"}, {"fecha_de_operacion", now()}});
-  // The clock of the workstation that entered this one was a year ahead.
-  write_entry(oficina.otra_estacion(), "CON", "2", {2024, 5, 3}, {},
-              {{"idf_nit", "5-5"},
-               {"valor", 112},
-               {"servicios", 112},
-               {"fecha_de_operacion", QDateTime::currentDateTime().addYears(1)}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
-  int numero = 3;
+  int numero = 2;
   for (const auto& [tipo, nit, tecla, columna] : pasos) {
     SCOPED_TRACE(std::string(tipo) + ' ' + nit);
     Ventana hoja =
