@@ -97,7 +97,7 @@ void measure_documents(Oficina& office, const Cable& cable) {
   std::optional<Ventana> sheet;
   Wait opening, key, save;
   for (int run = 0; run < 2; ++run) {
-    choose(office, "Mayo");
+    choose(office, "Mayo 2024");
     choose(office, "COM");
     opening = wait(cable, [&] { sheet.emplace(office.abrir("w_documentos_contables")); });
   }
@@ -185,7 +185,7 @@ void measure_months(Oficina& office, const Cable& cable) {
           0 ||
       other.commit())
     qFatal("%s", qUtf8Printable(other.sqlerrtext().text()));
-  choose(office, "Mayo");
+  choose(office, "Mayo 2024");
   Ventana renumbering = office.abrir("w_proceso_renumerar_periodo_mensual");
   office.elegir("Si").elegir("Si");
   wait(cable, [&] { renumbering.pulsar("Cambiar el estado"); }).print("renumbering 2,000 documents", 50);
@@ -200,6 +200,18 @@ void measure_months(Oficina& office, const Cable& cable) {
 
   Ventana years = office.abrir("w_periodos_fiscales");
   wait(cable, [&] { years.tecla(Key::F4); }).print("a new fiscal year", 35);
+}
+
+// Renames the party with the most documents: they are in all months of ten years.
+void measure_new_name(Oficina& office, const Cable& cable) {
+  Ventana parties = office.abrir("w_clientes_y_proveedores");
+  while (parties.celda("nit") != "CF") parties.pulsar("Siguiente");
+  parties.escribir("razon_social", "Consumidor Final");
+  office.elegir("Si");
+  wait(cable, [&] {
+    parties.tecla(Key::F11);
+  }).print("another name for a party with documents in 120 months", 40);
+  parties.cerrar();
 }
 
 void measure_backup(Oficina& office, const Cable& cable) {
@@ -227,5 +239,6 @@ void measure_round_trips(const QString& folder) {
   measure_lists(office, cable);
   measure_windows(office, cable);
   measure_months(office, cable);
+  measure_new_name(office, cable);
   measure_backup(office, cable);
 }

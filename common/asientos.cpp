@@ -148,6 +148,19 @@ Fault bloquear_mes(const Text& id_periodo_mensual) {
   return bloquear(id_periodo_mensual, abierto);
 }
 
+// WITH LOCK would need a request for each month. An UPDATE locks the month, too, even if it changes nothing.
+Fault bloquear_meses(const std::vector<Value>& ids) {
+  Connection& bd = conexionbd.of_bd();
+  int bloqueados = 0;
+  retry_while_locked(bd, [&] {
+    bloqueados = bd.execute_all(
+        "UPDATE periodos_mensuales SET periodo_abierto = periodo_abierto WHERE id_periodo_mensual = :mes",
+        ids);
+  });
+  if (bloqueados < 0) return bd.fault();
+  return bloqueados < int(ids.size()) ? el_mes_ya_no_existe : Fault();
+}
+
 Fault bloquear_mes_abierto(const Text& id_periodo_mensual) {
   Text abierto;
   if (Fault fallo = bloquear(id_periodo_mensual, abierto)) return fallo;

@@ -120,11 +120,8 @@ Fault abrir(const Text& id_mes) {
   if (Fault fallo = ultimo_fallo()) return fallo;
   progreso.step("Esperando a quien trabaja en ellos");
   std::vector<Value> ids;
-  for (const MesFiscal& mes : meses) {
-    progreso.reach(qint64(ids.size()), qint64(meses.size()));
-    if (Fault fallo = bloquear_mes(mes.id_periodo_mensual)) return fallo;
-    ids.push_back(mes.id_periodo_mensual);
-  }
+  for (const MesFiscal& mes : meses) ids.push_back(mes.id_periodo_mensual);
+  if (Fault fallo = bloquear_meses(ids)) return fallo;
   progreso.step("Abriendo los períodos");
   if (Fault fallo = ejecutar_en_todas(
           "UPDATE periodos_mensuales SET periodo_abierto = 'S' WHERE id_periodo_mensual = :mes", ids))

@@ -1,6 +1,7 @@
 // Finds, locks and changes the documents that name a NIT.
 #include "catalogs/parties/documentos_de_un_nit.h"
 
+#include <functional>
 #include <map>
 #include <set>
 
@@ -36,6 +37,18 @@ Fault bloquear_documentos(const Text& nit) {
     while (filas.fetch(id)) continue;
   });
   return bd.fault();
+}
+
+// Calls `trabajar` for a few keys at a time, and shows the progress.
+Fault por_partes(const std::vector<Value>& llaves, std::size_t juntas, Progress& progreso,
+                 const std::function<Fault(const std::vector<Value>&)>& trabajar) {
+  for (std::size_t desde = 0; desde < llaves.size(); desde += juntas) {
+    const std::size_t hasta = std::min(desde + juntas, llaves.size());
+    if (Fault fallo = trabajar({llaves.begin() + qint64(desde), llaves.begin() + qint64(hasta)}))
+      return fallo;
+    progreso.reach(qint64(hasta), qint64(llaves.size()));
+  }
+  return {};
 }
 
 // Journal lines may begin with the NIT: "[1234567-8] (A15) Papel". Writes the new NIT there, or the lines
@@ -107,7 +120,7 @@ Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras
   return bd.fault();
 }
 
-Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos) {
+Fault bloquear_sus_meses(const std::vector<DocumentosDeUnNit>& documentos) {
   Connection& bd = conexionbd.of_bd();
   std::map<Value, std::set<Value>> meses;  // the months' keys, by date
   Value fecha, id;
@@ -120,13 +133,11 @@ Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos) {
       meses[fecha].insert(id);
     if (Fault fallo = bd.fault()) return fallo;
   }
-  Progress progreso("Reservando los períodos", qint64(meses.size()));
-  for (const auto& [_, ids] : meses) {
-    progreso.step("Esperando a quien trabaja en ellos");
-    for (const Value& mes : ids)
-      if (Fault fallo = bloquear_mes(mes)) return fallo;
-  }
-  return {};
+  std::vector<Value> en_orden;
+  for (const auto& [_, ids] : meses) en_orden.insert(en_orden.end(), ids.begin(), ids.end());
+  Progress progreso("Reservando los períodos");
+  progreso.step("Esperando a quien trabaja en ellos");
+  return por_partes(en_orden, 400, progreso, bloquear_meses);
 }
 
 Fault trasladar_documentos(const Text& de, const Text& a) {
@@ -148,16 +159,28 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
   return con_sus_plantillas ? revisar_nit(a) : Fault(bd.sqlerrtext());
 }
 
+// Counts type by type, so that the user sees the progress: "Consumidor final" may have hundreds of thousands
+// of documents.
 Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas, int& compras) {
   Connection& bd = conexionbd.of_bd();
-  bd.select(QString("SELECT COUNT(IIF(%1 AND COALESCE(d.nombre_comercial, '') IN ('', :anterior), 1, NULL)), "
-                    "COUNT(IIF(%2 AND d.valor <> 0, 1, NULL)) FROM documentos_contables d "
-                    "JOIN documentos t ON t.id_documento = d.idf_documento || '' "
-                    "WHERE d.idf_nit = :nit AND %3")
-                .arg(Definition::piece("en_libro_de_ventas t"), Definition::piece("es_de_compras t"),
-                     esta_en_un_mes_cerrado),
-            nombre, nit)
-      .into(ventas, compras);
+  const QString consulta =
+      QString(R"(
+      SELECT IIF(%1, (%3 AND COALESCE(d.nombre_comercial, '') IN ('', :anterior)), 0),
+             IIF(%2, (%3 AND d.valor <> 0), 0)
+        FROM documentos t)")
+          .arg(Definition::piece("en_libro_de_ventas t"), Definition::piece("es_de_compras t"),
+               "SELECT COUNT(*) FROM documentos_contables d "
+               "WHERE d.idf_nit = :nit AND d.idf_documento = t.id_documento AND " +
+                   esta_en_un_mes_cerrado);
+  Progress progreso("Otro nombre para el NIT [" + nit + "]");
+  progreso.step("Contando sus documentos");
+  int tipos = 0, contados = 0, vendidos = 0, comprados = 0;
+  bd.select("SELECT COUNT(*) FROM documentos").into(tipos);
+  for (auto filas = bd.cursor(consulta, nit, nombre); filas.fetch(vendidos, comprados);) {
+    ventas += vendidos;
+    compras += comprados;
+    progreso.reach(++contados, tipos);
+  }
   return bd.fault();
 }
 
@@ -187,15 +210,10 @@ Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
       (tambien_en_meses_cerrados ? QString() : " AND NOT " + esta_en_un_mes_cerrado);
   Progress progreso("Otro nombre para el NIT [" + nit + "]");
   progreso.step("Cambiando sus documentos");
-  const std::size_t juntos = 1 + tipos.size() / 50;
-  for (std::size_t desde = 0; desde < tipos.size(); desde += juntos) {
-    const std::size_t hasta = std::min(desde + juntos, tipos.size());
+  return por_partes(tipos, 1 + tipos.size() / 50, progreso, [&](const std::vector<Value>& algunos) {
     std::vector<Value> filas;
-    for (std::size_t i = desde; i < hasta; ++i) filas.insert(filas.end(), {nuevo, nit, tipos[i], anterior});
-    int cambiados = 0;
-    retry_while_locked(bd, [&] { cambiados = bd.execute_all(cambio, filas); });
-    if (cambiados < 0) return bd.sqlerrtext();
-    progreso.reach(qint64(hasta), qint64(tipos.size()));
-  }
-  return {};
+    for (const Value& uno : algunos) filas.insert(filas.end(), {nuevo, nit, uno, anterior});
+    retry_while_locked(bd, [&] { (void)bd.execute_all(cambio, filas); });
+    return bd.fault();
+  });
 }

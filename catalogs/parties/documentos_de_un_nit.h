@@ -23,7 +23,7 @@ struct DocumentosDeUnNit {
 // Locks the months of these documents until the main connection's transaction ends. Lock all months of a save
 // with a single call: it locks them in the order of their dates, as closing and reconciling do. Otherwise two
 // workstations could wait for each other.
-Fault bloquear_meses(const std::vector<DocumentosDeUnNit>& documentos);
+Fault bloquear_sus_meses(const std::vector<DocumentosDeUnNit>& documentos);
 
 // Moves all documents of the NIT `de` to the NIT `a`, also in closed months. If a document shows the party's
 // registered name, it gets the new party's name; a typed name stays. The new party also gets the template of

@@ -120,7 +120,7 @@ Fault NitsBorrados::bloquear(const std::vector<DocumentosDeUnNit>& renombrados) 
     nits.push_back(nit);
     todos.push_back({nit});
   }
-  if (Fault fallo = bloquear_meses(todos)) return fallo;
+  if (Fault fallo = bloquear_sus_meses(todos)) return fallo;
   return bloquear_nits_por_borrar(nits);
 }
 
