@@ -67,7 +67,7 @@ int pages(Oficina& office, int Pages::*which, Work&& work) {
 }
 
 struct Costs {
-  int start = 0, closing = 0, exporting = 0, number = 0, model = 0;
+  int start = 0, closing = 0, exporting = 0, number = 0, model = 0, account = 0;
 };
 
 // The second start is measured, because the first one also adds the user "admin".
@@ -101,6 +101,19 @@ void enter_purchases(Oficina& office, Costs& costs) {
   sheet.cerrar();
 }
 
+// "CF" is a customer of all companies.
+void open_account(Oficina& office, Costs& costs) {
+  for (int run = 0; run < 2; ++run) {
+    office.en_el_dialogo([](Ventana& questions) {
+      for (const auto& [field, typed] :
+           {std::pair("nit", "CF"), {"fecha_inicio", "01012024"}, {"fecha_final", "31122024"}})
+        questions.escribir(field, typed).tecla(Key::Tab);
+      questions.pulsar("Ejecutar el reporte");
+    });
+    costs.account = pages(office, &Pages::used, [&] { office.abrir("wr_estado_de_cuenta_de_cliente"); });
+  }
+}
+
 // Works in the last company of these books.
 Costs work(const QString& database) {
   Costs costs;
@@ -122,6 +135,7 @@ Costs work(const QString& database) {
   costs.exporting = pages(office, &Pages::used, [&] { f_exportar_backup_completo(company); });
   office.mensaje();
   enter_purchases(office, costs);
+  open_account(office, costs);
   return costs;
 }
 
@@ -147,9 +161,10 @@ void measure_office(const QString& folder) {
   };
   const Costs alone = work_on_copy([](const QString&) {}), ours = work_on_copy(add_companies);
   std::printf("work in one of %d companies, beside books that contain only this company\n", companies);
-  // These two also read the list of months of all companies.
+  // These three also read the list of months of all companies.
   print("starting the program", ours.start, alone.start, 3);
   print("closing a month", ours.closing, alone.closing, 2);
+  print("a customer's account", ours.account, alone.account, 3);
   print("exporting the company", ours.exporting, alone.exporting, 1.5);
   print("a document's number", ours.number, alone.number, 1.5);
   print("a template for a document", ours.model, alone.model, 1.5);
