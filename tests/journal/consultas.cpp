@@ -236,14 +236,7 @@ TEST_F(Consulta, una_reversion_guardada_no_parece_fallida_porque_la_lista_no_se_
 // If the user only presses Enter, the reversal gets the month and the date of its document, so reports count
 // both or neither.
 TEST_F(Consulta, propone_revertirlo_en_su_mes_y_su_fecha) {
-  insert(oficina.otra_estacion(), "periodos_mensuales",
-         {{"id_periodo_mensual", "2024-13"},
-          {"idf_periodo_anual", "2024"},
-          {"nombre", "Cierre de 2024"},
-          {"correlativo", 13},
-          {"mes", QDate(2024, 12, 31)},
-          {"periodo_abierto", "S"},
-          {"secuencia", 13}});
+  write_closing_month(oficina.otra_estacion());
   ASSERT_FALSE(oficina.otra_estacion().commit());
   const auto enter = [](Ventana& dialogo) { dialogo.tecla(Key::Enter); };
   Ventana consulta = oficina.abrir<w_consulta_documentos>();

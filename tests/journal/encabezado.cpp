@@ -449,13 +449,7 @@ TEST_F(Encabezado, por_las_facturas_que_llegan_tarde_se_pregunta_una_vez_de_cada
 }
 
 TEST_F(Encabezado, al_mes_de_cierre_no_llegan_facturas_tarde) {
-  insert(otra, "periodos_mensuales",
-         {{"id_periodo_mensual", "2024-13"},
-          {"idf_periodo_anual", "2024"},
-          {"nombre", "Cierre de 2024"},
-          {"mes", QDate(2024, 12, 31)},
-          {"correlativo", 13},
-          {"periodo_abierto", "S"}});
+  write_closing_month(otra);
   EXPECT_FALSE(otra.commit());
   Ventana hoja = abrir("PDA", "Cierre de 2024").tecla(Key::F4);
   for (const char* fecha : {"30/11/2024", "29/11/2024"}) {

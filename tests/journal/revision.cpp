@@ -259,13 +259,7 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
 
 // Once December is closed, the closing month may be the only open one.
 TEST_F(Revision, una_factura_en_el_mes_de_cierre_se_pregunta) {
-  insert(oficina.otra_estacion(), "periodos_mensuales",
-         {{"id_periodo_mensual", "2024-13"},
-          {"idf_periodo_anual", "2024"},
-          {"nombre", "Cierre de 2024"},
-          {"mes", QDate(2024, 12, 31)},
-          {"correlativo", 13},
-          {"periodo_abierto", "S"}});
+  write_closing_month(oficina.otra_estacion());
   ASSERT_FALSE(oficina.otra_estacion().commit());
   Ventana hoja = abrir("CRE", "Cierre de 2024").tecla(Key::F4).escribir("nit", "0-0").escribir("numero", "7");
   total(hoja, "1120");

@@ -347,12 +347,7 @@ TEST_F(Registros, un_mes_sin_documentos_tiene_su_libro) {
 
 TEST_F(Registros, un_libro_de_iva_no_propone_el_cierre_y_lo_nombra) {
   Connection& bd = oficina.otra_estacion();
-  insert(bd, "periodos_mensuales",
-         {{"id_periodo_mensual", "2024-13"},
-          {"idf_periodo_anual", "2024"},
-          {"nombre", "Cierre de 2024"},
-          {"correlativo", 13},
-          {"mes", QDate(2024, 12, 31)}});
+  write_closing_month(bd);
   ASSERT_FALSE(bd.commit());
   pedir<wr_libro_diario>({mes(13)});
   oficina.en_el_dialogo([](Ventana& dialogo) {

@@ -280,3 +280,14 @@ void write_months(Connection& bd, int year, const QString& of_company) {
             {"secuencia", (year - 2024) * 12 + month}});
   }
 }
+
+void write_closing_month(Connection& bd) {
+  insert(bd, "periodos_mensuales",
+         {{"id_periodo_mensual", "2024-13"},
+          {"idf_periodo_anual", "2024"},
+          {"nombre", "Cierre de 2024"},
+          {"correlativo", 13},
+          {"mes", QDate(2024, 12, 31)},
+          {"periodo_abierto", "S"},
+          {"secuencia", 13}});
+}

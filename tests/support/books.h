@@ -26,6 +26,8 @@ QString write_entry(Connection& bd, const char* type, const char* number, QDate 
 // Adds the open months of a year, with keys from "2025-01" to "2025-12", or "OTRA 2025-01" for another
 // company.
 void write_months(Connection& bd, int year, const QString& company = "0000000001");
+// Adds the open closing month of 2024, with the key "2024-13".
+void write_closing_month(Connection& bd);
 
 // Fills an empty database: the company "Comercial El Roble" with the account mask "#-##-###", its chart,
 // document types, three customers, the open months of 2024 and the user "admin" with the password "secreto".

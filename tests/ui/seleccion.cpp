@@ -348,13 +348,7 @@ TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
 TEST_F(Seleccion, el_mes_de_cierre_se_propone_solo_si_no_hay_otro_abierto) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N'");
-  insert(bd, "periodos_mensuales",
-         {{"id_periodo_mensual", "2024-13"},
-          {"idf_periodo_anual", "2024"},
-          {"nombre", "Cierre de 2024"},
-          {"correlativo", 13},
-          {"mes", QDate(2024, 12, 31)},
-          {"periodo_abierto", "S"}});
+  write_closing_month(bd);
   const auto propuesto = [&] {
     bd.commit();
     return elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.tecla(Key::Enter); });
