@@ -277,7 +277,9 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
   const QDate hoy = QDate::currentDate();
   Connection& bd = conexionbd.of_bd();
   oficina.elegir_empresa("OTRA");
-  for (int ano = hoy.year() - 3; ano <= hoy.year() + 1; ++ano) write_months(bd, ano, "OTRA");
+  for (int ano = hoy.year() - 4; ano <= hoy.year() + 1; ++ano) write_months(bd, ano, "OTRA");
+  bd.execute("UPDATE periodos_mensuales SET mes = NULL WHERE id_periodo_mensual STARTING :ano",
+             "OTRA " + QString::number(hoy.year() - 4));  // months from old archives may lack their date
   const QString documento =
       write_entry(bd, "PDA", "OTRA", hoy, {}, {{"idf_periodo_mensual", "OTRA " + hoy.toString("yyyy-MM")}});
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
