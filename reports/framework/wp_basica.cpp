@@ -19,14 +19,25 @@
 
 namespace {
 
-// Whether the user has typed a date as "15/1", or a month as "ene" or "1". If he types only "15", he accepts
-// the month and year that the field shows: in `fecha_inicio`, these are only proposed.
+// Whether the user has left out the year of a date, as in "15/1", or of a month, as in "ene" or "1". A day
+// alone belongs to the month that the field shows. At the beginning of a range, this month is only proposed,
+// so its year counts as left out.
 bool falta_el_ano(const Name& campo, const QString& escrito) {
-  static const QRegularExpression un_mes("^(\\D+|\\d{1,2}\\s*)$");
-  if (campo == "fecha_inicio") return escrito.count(u'/') < 2;
+  static const QRegularExpression un_ano("\\d{3}|[2-9]\\d|1[4-9]");  // 2027 or 27; up to 13 it is a month
   if (campo == "fecha_final") return escrito.count(u'/') == 1;
-  return un_mes.match(escrito).hasMatch();
+  if (campo == "fecha_inicio") return escrito.count(u'/') < 2;
+  return escrito != "" && !un_ano.match(escrito).hasMatch();
 }
+
+// How many months ago a date was: 1 for last month, -1 for the next one.
+int hace_meses(const QDate& fecha) {
+  const QDate hoy = today().date();
+  return 12 * (hoy.year() - fecha.year()) + hoy.month() - fecha.month();
+}
+
+// Whether less than a quarter of a range has passed. `inicio` and `final` tell how many months ago the range
+// begins and ends.
+bool apenas_empezo(int inicio, int final) { return 4 * std::max(inicio, 0) < inicio - final; }
 
 }  // namespace
 
@@ -151,45 +162,59 @@ int wp_basica::dw_1_ue_tecla(int key, int) {
   return 1;
 }
 
-// If the user types a date without its year, he may mean the year of the date already in the field. At the
-// end of a range, he means the first such date after the range's beginning. But if he hasn't typed the
-// beginning's year, the range must have begun to its end: in January, "1/1" to "31/12" is last year.
+// If the user types a date without its year, he may mean the year of the date already in the field; that of a
+// balance may be later than the books. At the end of a range, he means the first such date from its
+// beginning.
 void wp_basica::dw_1_itemfocuschanged(int row, Text column) {
-  if (column == "periodo_final")
-    preferir_meses_desde(dw_1.child(column), dw_1.get(row, "periodo_inicio"), ib_inicio_sin_ano);
+  if (column == "periodo_final") preferir_meses_desde(dw_1.child(column), dw_1.get(row, "periodo_inicio"));
   if (!i_fechas_pasadas || (column != "fecha_inicio" && column != "fecha_final")) return;
   const Value inicio = column == "fecha_final" ? dw_1.get(row, "fecha_inicio") : null;
-  const Value escrita = dw_1.get(row, column);
-  DatesMeant fechas = escrita.is_null() ? *i_fechas_pasadas : i_fechas_pasadas->beside(escrita.date());
-  if (column == "fecha_final" && !escrita.is_null())
-    fechas.last = std::max(fechas.last, DatesMeant::up_to(escrita.date()).last);
-  if (!inicio.is_null()) fechas = DatesMeant::since(inicio.date());
-  if (!inicio.is_null() && ib_inicio_sin_ano)
-    fechas.last = std::min(fechas.last, DatesMeant::up_to(today().date()).last);
-  dw_1.set_dates_meant(fechas);
+  const Value mostrada = dw_1.get(row, column);
+  DatesMeant fechas = mostrada.is_null() ? *i_fechas_pasadas : i_fechas_pasadas->beside(mostrada.date());
+  if (column == "fecha_final" && !mostrada.is_null())
+    fechas.last = std::max(fechas.last, DatesMeant::up_to(mostrada.date()).last);
+  dw_1.set_dates_meant(inicio.is_null() ? fechas : DatesMeant::since(inicio.date()));
 }
 
-// Call this before the answer `valor` is written into the form. If the range would end before it begins, and
-// the user has left out both years, its beginning goes back a year.
-void wp_basica::ajustar_el_inicio(const Name& campo, const Value& valor, bool sin_ano) {
-  if (campo == "periodo_inicio" || campo == "fecha_inicio") ib_inicio_sin_ano = sin_ano;
-  if (!sin_ano || !ib_inicio_sin_ano) return;
-  if (const Value inicio = dw_1.get(1, "fecha_inicio"); campo == "fecha_final" && date(valor) < inicio)
+// Call this before the end of a range is written into the form, unless the user has typed its year. If he
+// hasn't typed the year of the beginning either, and less than a quarter of the range has passed, he means
+// the range of the year before: from January to March, "ene" to "dic" is last year; from April on, this one.
+// Then the function writes that range into the form, and returns true.
+bool wp_basica::retroceder_un_ano(const Text& campo, const Value& final) {
+  if (!ib_inicio_sin_ano) return false;
+  if (campo == "fecha_final") {
+    const Value inicio = dw_1.get(1, "fecha_inicio");
+    const QDate fin = date(final).date();
+    if (inicio.is_null() || !apenas_empezo(hace_meses(inicio.date()), hace_meses(fin))) return false;
     dw_1.set(1, "fecha_inicio", inicio.date().addYears(-1));
-  if (campo != "periodo_final") return;
-  const DataStore& meses = dw_1.child("periodo_inicio");
-  const auto hace_meses = [&](const Value& mes) {
-    return meses.get(meses.find("id_periodo_mensual", mes), "hace_meses");
-  };
-  const Value inicio = hace_meses(dw_1.get(1, "periodo_inicio"));
-  const int un_ano_antes = inicio < hace_meses(valor) ? meses.find("hace_meses", inicio + 12) : 0;
-  if (un_ano_antes > 0) dw_1.set(1, "periodo_inicio", meses.get(un_ano_antes, "id_periodo_mensual"));
+    dw_1.set(1, campo, fin.addYears(-1));
+  } else if (campo == "periodo_final") {
+    const DataStore& meses = dw_1.child(campo);
+    const int inicio = meses.find("id_periodo_mensual", dw_1.get(1, "periodo_inicio")),
+              fin = meses.find("id_periodo_mensual", final);
+    const int desde = meses.get(inicio, "hace_meses"), hasta = meses.get(fin, "hace_meses");
+    if (inicio == 0 || !apenas_empezo(desde, hasta)) return false;
+    const int numero = meses.get(fin, "correlativo");
+    // If the books begin later than the range, their first month is taken.
+    const int primero = meses.find_where(QString("hace_meses <= %1").arg(desde + 12)),
+              ultimo = meses.find_where(
+                  QString("hace_meses = %1 and correlativo = %2").arg(hasta + 12).arg(numero));
+    if (ultimo == 0) return false;
+    dw_1.set(1, "periodo_inicio", meses.get(primero, "id_periodo_mensual"));
+    dw_1.set(1, campo, meses.get(ultimo, "id_periodo_mensual"));
+  } else {
+    return false;
+  }
+  dw_1_itemfocuschanged(1, campo);  // the user may type another end before he leaves the field
+  return true;
 }
 
 int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
   if (column == "periodo_inicio" && dw_1.get(row, "periodo_final").is_null())
     dw_1.set(row, "periodo_final", data);
-  ajustar_el_inicio(column, data, falta_el_ano(column, dw_1.typed_text().text()));
+  const bool sin_ano = falta_el_ano(column, dw_1.typed_text().text());
+  if (column == "periodo_inicio" || column == "fecha_inicio") ib_inicio_sin_ano = sin_ano;
+  if (sin_ano && retroceder_un_ano(column, data)) return 2;
   if (Text nit = data; column == "nit" && f_existe_cliente_y_proveedor(nit)) {
     dw_1.set(row, column, nit);
     // Takes the NIT as it is registered, because "cf" instead of "CF" would find no documents.
@@ -210,13 +235,12 @@ void wp_basica::elegir_con_ventana() {
   if (campo == "periodo_inicio" || campo == "periodo_final") {
     const Text inicio = campo == "periodo_final" ? coalesce(dw_1.get(1, "periodo_inicio"), "") : "";
     const Text escrito = coalesce(dw_1.get(1, campo), inicio);
-    const bool ya_paso = inicio == "" ? i_parametros.of_es_de_cada_mes() : ib_inicio_sin_ano;
+    const Text de_cada_mes = i_parametros.of_es_de_cada_mes() ? "S" : "";
     const Text periodo =
-        open_window<ws_periodos_mensuales_abiertos_cerrados>(escrito + ";" + inicio + (ya_paso ? ";S" : ""))
-            .text;
+        open_window<ws_periodos_mensuales_abiertos_cerrados>(escrito + ";" + inicio + ";" + de_cada_mes).text;
     if (periodo == "") return;
-    ajustar_el_inicio(campo, periodo, campo == "periodo_final");
-    dw_1.set(1, campo, periodo);
+    if (campo == "periodo_inicio") ib_inicio_sin_ano = false;
+    if (!retroceder_un_ano(campo, periodo)) dw_1.set(1, campo, periodo);
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
     const Text cuenta = open_window<ws_cuentas_contables>("A").text;
     if (cuenta != "") dw_1.set(1, campo, cuenta);
@@ -231,8 +255,8 @@ void wp_basica::elegir_con_ventana() {
     const Text ultimo = dw_1.dates_meant() ? Value(dw_1.dates_meant()->last) : "";
     const Text fecha = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultimo).text;
     if (fecha == "") return;
-    ajustar_el_inicio(campo, fecha, false);
-    dw_1.set(1, campo, date(fecha));
+    if (campo == "fecha_inicio") ib_inicio_sin_ano = false;
+    if (!retroceder_un_ano(campo, fecha)) dw_1.set(1, campo, date(fecha));
     dw_1.next_field();
   }
 }

@@ -31,15 +31,15 @@ class wp_basica : public Window {
   void dejar_el_cierre();
   QString campo_sin_contestar() const;  // the first question without an answer, or ""
   void elegir_con_ventana();            // F2 opens a window to choose the answer
-  void ajustar_el_inicio(const Name& campo, const Value& valor, bool sin_ano);
+  bool retroceder_un_ano(const Text& campo, const Value& final);
 
   DataWindow dw_1{*this, "dw_1", "dp_basica", {32, 24, 2380, 1688}};
   PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};
   PictureButton pb_cancelar{*this, "pb_cancelar", "Cancel.jpg", "Cancelar", {2229, 1748, 183, 160}};
   n_parametros_de_reportes i_parametros{""};
   std::optional<DatesMeant> i_fechas_pasadas;
-  // The user hasn't typed the year in which the range begins: he has left it out, or accepts what is
-  // proposed.
+  // Whether the user hasn't typed the year in which the range begins: he has left it out, or accepts the
+  // proposed beginning.
   bool ib_inicio_sin_ano = true;
   Text is_lo_que_falta;  // message if the company lacks what is asked for
 };

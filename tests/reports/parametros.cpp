@@ -258,12 +258,15 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
   } casos[] = {
       {"2025-01", "2024-12", "2024-01", "2024-12"},  // in January, the last documents are of December
       {"2025-01", "2024-12", "2024-12", "2025-01"},
-      {"2025-01", "2025-01", "2024-01", "2024-12", "2025-01"},  // this December hasn't begun yet
-      {"2025-01", "2025-01", "2023-11", "2024-02", "2024-11"},
+      // From January to March, "enero" to "diciembre" is the year that is being finished.
+      {"2025-01", "2025-01", "2024-01", "2024-12", "2025-01"},
+      {"2025-03", "2025-03", "2024-01", "2024-12", "2025-01"},
+      {"2025-04", "2025-04", "2025-01", "2025-12"},
+      {"2025-01", "2025-01", "2024-11", "2025-02"},
       {"2025-03", "2025-02", "2024-11", "2025-02"},
       {"2025-01", "2025-01", "2024-02", "2024-12"},
       {"2025-06", "2025-06", "2025-01", "2025-06"},
-      {"2025-06", "2025-06", "2024-01", "2024-12", "2025-01"},
+      {"2025-06", "2025-06", "2025-01", "2025-12"},
       {"2025-12", "2025-10", "2025-11", "2025-11"},
       {"2025-12", "2025-10", "2024-12", "2025-01"},
       {"2025-12", "2025-10", "2025-11", "2025-12"},
@@ -497,12 +500,48 @@ TEST_F(Parametros, un_inicio_con_su_ano_se_queda_aunque_el_final_no_haya_llegado
   EXPECT_EQ(respuestas(dialogo), QStringList({hoy.toString("yyyy-MM"), ultimo.toString("yyyy-MM"),
                                               hoy.toString("01/MM/yyyy"), ultimo.toString("15/MM/yyyy")}));
 
+  auto solo_el_ano = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
+  solo_el_ano.teclear(hoy.addYears(1).toString("yy")).tecla(Key::Enter).teclear("12");
+  solo_el_ano.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(solo_el_ano),
+            QStringList({hoy.addYears(1).toString("yyyy-01"), hoy.addYears(1).toString("yyyy-12")}));
+
+  // A month to come that is proposed stays, too, if the range ends in it.
+  const QDate por_venir(ultimo.year(), ultimo.month(), 1);
+  auto un_mes = preguntar({{"fecha_inicio", por_venir}, {"fecha_final", por_venir}});
+  un_mes.tecla(Key::Enter).teclear(ultimo.toString("28MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(un_mes), QStringList({ultimo.toString("01/MM/yyyy"), ultimo.toString("28/MM/yyyy")}));
+
   // A beginning that is only proposed goes back with the end, also with one from the list.
   auto propuesto = preguntar({{"periodo_inicio", hoy.toString("yyyy-MM")}, {"periodo_final", ""}});
   oficina.en_el_dialogo([&](Ventana& meses) { meses.teclear(ultimo.toString("MM")).tecla(Key::Enter); });
   propuesto.tecla(Key::Enter).tecla(Key::F2).pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(propuesto),
             QStringList({hoy.addYears(-1).toString("yyyy-MM"), ultimo.addYears(-1).toString("yyyy-MM")}));
+
+  // After F2 the user may type another end without leaving the field. If the books lack the month in which
+  // the range would begin, it begins with their next one.
+  bd.execute_and_commit(
+      "DELETE FROM periodos_mensuales WHERE mes >= '2025-01-01' AND DATEDIFF(MONTH, mes, CURRENT_DATE) > 5");
+  auto corregido = preguntar({{"periodo_inicio", hoy.toString("yyyy-MM")}, {"periodo_final", ""}});
+  oficina.en_el_dialogo([&](Ventana& meses) { meses.teclear(ultimo.toString("MM")).tecla(Key::Enter); });
+  corregido.tecla(Key::Enter).tecla(Key::F2).teclear(hoy.addMonths(10).toString("MM"));
+  corregido.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(corregido),
+            QStringList({hoy.addMonths(-5).toString("yyyy-MM"), hoy.addMonths(-2).toString("yyyy-MM")}));
+
+  auto del_calendario = preguntar({{"fecha_inicio", hoy}, {"fecha_final", hoy}});
+  oficina.en_el_dialogo([&](Ventana& fecha) { fecha.teclear(ultimo.toString("15MM")).tecla(Key::Enter); });
+  del_calendario.tecla(Key::Enter).tecla(Key::F2).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(del_calendario), QStringList({hoy.addYears(-1).toString("dd/MM/yyyy"),
+                                                     ultimo.addYears(-1).toString("15/MM/yyyy")}));
+
+  auto un_ano = preguntar({{"fecha_inicio", QDate(hoy.year(), hoy.month(), 15)}, {"fecha_final", hoy}});
+  un_ano.tecla(Key::Enter).tecla(Key::Delete).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Fecha final\".");  // the beginning stays as it is
+  un_ano.teclear(hoy.toString("14MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(un_ano),
+            QStringList({hoy.addYears(-1).toString("15/MM/yyyy"), hoy.toString("14/MM/yyyy")}));
 
   // A day alone belongs to the month that the field shows, so the range ends before it begins, and stays so.
   auto al_reves = preguntar({{"fecha_inicio", QDate(2025, 3, 10)}, {"fecha_final", QDate(2025, 3, 20)}});

@@ -39,18 +39,14 @@ void agregar_los_que_faltan(DataStore& meses) {
 
 // Prepares the list in which the user chooses the last month of a range that begins with `inicio`. If he
 // types "mayo", he means the first May from `inicio` on. If he types only a year, he still means its latest
-// month. Months before `inicio` come behind those, the latest first, and months that can't be meant come
-// last.
-void preferir_meses_desde(DataStore& meses, const Text& inicio, bool ya_empezo) {
+// month.
+void preferir_meses_desde(DataStore& meses, const Text& inicio) {
   constexpr int un_ano = 10000;  // more than any `meses_de_distancia`, so the first year is preferred
   const int primero = meses.find("id_periodo_mensual", inicio);
   for (int fila = 1; primero > 0 && fila <= meses.row_count(); ++fila) {
-    const Value hace = meses.get(fila, "hace_meses");
-    Value distancia = coalesce(meses.original(fila, "meses_de_distancia"), 0) +
-                      meses.get(fila, "ano").text().toInt() * un_ano;
-    if (fila < primero) distancia = hace + 9999 * un_ano;
-    if (ya_empezo && hace < 0) distancia = 99999 * un_ano;
-    meses.set(fila, "meses_de_distancia", distancia);
+    const int ano = fila < primero ? 9999 : meses.get(fila, "ano").text().toInt();
+    meses.set(fila, "meses_de_distancia",
+              coalesce(meses.original(fila, "meses_de_distancia"), 0) + ano * un_ano);
   }
 }
 

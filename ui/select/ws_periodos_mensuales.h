@@ -53,16 +53,15 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Text is_impedimento;  // why the month that the user has typed can't be chosen, or ""
 };
 
-// For the end of a range: a month typed without its year means the first such month from `inicio` on. If this
-// hasn't begun yet and `ya_empezo`, it means the latest one that has.
-void preferir_meses_desde(DataStore& meses, const Text& inicio, bool ya_empezo);
+// For the end of a range: a month typed without its year means the first such month from `inicio` on.
+void preferir_meses_desde(DataStore& meses, const Text& inicio);
 // For reports that are filed each month: a month typed without its year means the latest one that has ended,
 // however old the latest documents are.
 void preferir_meses_terminados(DataStore& meses);
 
 // All months, with the closed ones in another colour. The window is opened with the key of the month that is
-// marked at first, ";" and, to ask for the end of a range, the key of the range's first month. With ";S"
-// behind it, the end has begun already, or the report is filed each month.
+// marked at first, ";" and, to ask for the end of a range, the key of the range's first month. A report that
+// is filed each month appends ";S".
 class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abier_y_cerrados {
   Q_OBJECT
 
@@ -74,8 +73,8 @@ class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abi
  protected:
   int wf_recuperar(const Text& parametro) override {
     const int filas = ws_periodos_mensuales_abier_y_cerrados::wf_recuperar(parametro);
-    preferir_meses_desde(dw_1, wf_parte(1), wf_parte(2) == "S");
-    if (wf_parte(1) == "" && wf_parte(2) == "S") preferir_meses_terminados(dw_1);
+    preferir_meses_desde(dw_1, wf_parte(1));
+    if (wf_parte(2) == "S") preferir_meses_terminados(dw_1);
     return filas;
   }
   // Reports look back, so they never mean a month that doesn't exist yet.

@@ -23,7 +23,6 @@ class CellCursor : public QObject {
   bool is_typing() const { return editor_ && editor_->is_typed(); }
   bool is_in_record() const;  // the user is typing, or has begun a new row and not saved it yet
   QString text() const;
-  QString typed() const { return editor_ ? editor_->typed() : QString(); }
   void set_text(const QString& text);
   CellEditor* editor() { return editor_; }
   void show_written_value();  // call it after the program has set the current cell
