@@ -192,9 +192,12 @@ bool wp_basica::retroceder_un_ano(const Text& campo, const Value& final) {
     const DataStore& meses = dw_1.child(campo);
     const int inicio = meses.find("id_periodo_mensual", dw_1.get(1, "periodo_inicio")),
               fin = meses.find("id_periodo_mensual", final);
-    const int desde = meses.get(inicio, "hace_meses"), hasta = meses.get(fin, "hace_meses");
+    const int desde = meses.get(inicio, "hace_meses"), numero = meses.get(fin, "correlativo");
+    int hasta = meses.get(fin, "hace_meses");
+    // If the first December from the beginning doesn't exist yet, the list has chosen the one before. In
+    // January, this happens in a fiscal year that ends in June.
+    if (hasta > desde) hasta -= 12;
     if (inicio == 0 || !apenas_empezo(desde, hasta)) return false;
-    const int numero = meses.get(fin, "correlativo");
     // If the books begin later than the range, their first month is taken.
     const int primero = meses.find_where(QString("hace_meses <= %1").arg(desde + 12)),
               ultimo = meses.find_where(

@@ -547,6 +547,15 @@ TEST_F(Parametros, un_inicio_con_su_ano_se_queda_aunque_el_final_no_haya_llegado
   auto al_reves = preguntar({{"fecha_inicio", QDate(2025, 3, 10)}, {"fecha_final", QDate(2025, 3, 20)}});
   al_reves.tecla(Key::Enter).teclear("5").pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(al_reves), QStringList({"10/03/2025", "05/03/2025"}));
+
+  // In January, a fiscal year that ends in June has no next December yet.
+  bd.execute_and_commit("DELETE FROM periodos_mensuales WHERE DATEDIFF(MONTH, CURRENT_DATE, mes) > 5");
+  write_entry(bd, "PDA", qPrintable(hoy.toString("yyyy-MM")), hoy, {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  auto sin_el_final = preguntar({{"periodo_inicio", hoy.toString("yyyy-MM")}, {"periodo_final", ""}});
+  sin_el_final.tecla(Key::Enter).teclear(ultimo.toString("MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(sin_el_final),
+            QStringList({hoy.addMonths(-5).toString("yyyy-MM"), hoy.addMonths(-1).toString("yyyy-MM")}));
 }
 
 TEST_F(Parametros, un_certificado_se_firma_hoy_aunque_los_libros_esten_atrasados) {
