@@ -71,7 +71,7 @@ class Desktop : public testing::Test {
   // The middle of the frame, where questions appear.
   QImage seen() const {
     const QPoint middle = frame.mapToGlobal(frame.rect().center());
-    return frame.screen()->grabWindow(0, middle.x() - 200, middle.y() - 20, 400, 40).toImage();
+    return frame.screen()->grabWindow(0, middle.x() - 200, middle.y() - 60, 400, 120).toImage();
   }
 
   Window frame{Window::Kind::Main, "Marco", 4000, 2000};
