@@ -160,23 +160,25 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
 }
 
 // Counts type by type, so that the user sees the progress: "Consumidor final" may have hundreds of thousands
-// of documents.
+// of documents. Leaves out the types without his documents: 300 companies have thousands of types.
 Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas, int& compras) {
   Connection& bd = conexionbd.of_bd();
   const QString consulta =
       QString(R"(
       SELECT IIF(%1, (%3 AND COALESCE(d.nombre_comercial, '') IN ('', :anterior)), 0),
-             IIF(%2, (%3 AND d.valor <> 0), 0)
-        FROM documentos t)")
+             IIF(%2, (%3 AND d.valor <> 0), 0))")
           .arg(Definition::piece("en_libro_de_ventas t"), Definition::piece("es_de_compras t"),
                "SELECT COUNT(*) FROM documentos_contables d "
                "WHERE d.idf_nit = :nit AND d.idf_documento = t.id_documento AND " +
                    esta_en_un_mes_cerrado);
+  const QString de_sus_tipos =
+      " FROM documentos t WHERE EXISTS (SELECT 1 FROM documentos_contables d "
+      "WHERE d.idf_nit = :nit AND d.idf_documento = t.id_documento)";
   Progress progreso("Otro nombre para el NIT [" + nit + "]");
   progreso.step("Contando sus documentos");
   int tipos = 0, contados = 0, vendidos = 0, comprados = 0;
-  bd.select("SELECT COUNT(*) FROM documentos").into(tipos);
-  for (auto filas = bd.cursor(consulta, nit, nombre); filas.fetch(vendidos, comprados);) {
+  bd.select("SELECT COUNT(*)" + de_sus_tipos, nit).into(tipos);
+  for (auto filas = bd.cursor(consulta + de_sus_tipos, nit, nombre); filas.fetch(vendidos, comprados);) {
     ventas += vendidos;
     compras += comprados;
     progreso.reach(++contados, tipos);
