@@ -181,34 +181,37 @@ void wp_basica::dw_1_itemfocuschanged(int row, Text column) {
 // the range of the year before: from January to March, "ene" to "dic" is last year; from April on, this one.
 // Then the function writes that range into the form, and returns true.
 bool wp_basica::retroceder_un_ano(const Text& campo, const Value& final) {
-  if (!ib_inicio_sin_ano) return false;
-  if (campo == "fecha_final") {
-    const Value inicio = dw_1.get(1, "fecha_inicio");
-    const QDate fin = date(final).date();
-    if (inicio.is_null() || !apenas_empezo(hace_meses(inicio.date()), hace_meses(fin))) return false;
-    dw_1.set(1, "fecha_inicio", inicio.date().addYears(-1));
-    dw_1.set(1, campo, fin.addYears(-1));
-  } else if (campo == "periodo_final") {
-    const DataStore& meses = dw_1.child(campo);
-    const int inicio = meses.find("id_periodo_mensual", dw_1.get(1, "periodo_inicio")),
-              fin = meses.find("id_periodo_mensual", final);
-    const int desde = meses.get(inicio, "hace_meses"), numero = meses.get(fin, "correlativo");
-    int hasta = meses.get(fin, "hace_meses");
-    // If the first December from the beginning doesn't exist yet, the list has chosen the one before. In
-    // January, this happens in a fiscal year that ends in June.
-    if (hasta > desde) hasta -= 12;
-    if (inicio == 0 || !apenas_empezo(desde, hasta)) return false;
-    // If the books begin later than the range, their first month is taken.
-    const int primero = meses.find_where(QString("hace_meses <= %1").arg(desde + 12)),
-              ultimo = meses.find_where(
-                  QString("hace_meses = %1 and correlativo = %2").arg(hasta + 12).arg(numero));
-    if (ultimo == 0) return false;
-    dw_1.set(1, "periodo_inicio", meses.get(primero, "id_periodo_mensual"));
-    dw_1.set(1, campo, meses.get(ultimo, "id_periodo_mensual"));
-  } else {
-    return false;
-  }
-  dw_1_itemfocuschanged(1, campo);  // the user may type another end before he leaves the field
+  const bool retrocede = ib_inicio_sin_ano && ((campo == "fecha_final" && retroceder_fechas(date(final))) ||
+                                               (campo == "periodo_final" && retroceder_meses(final)));
+  if (retrocede) dw_1_itemfocuschanged(1, campo);  // the user may type another end before he leaves the field
+  return retrocede;
+}
+
+bool wp_basica::retroceder_fechas(const Date& final) {
+  const Value inicio = dw_1.get(1, "fecha_inicio");
+  if (inicio.is_null() || !apenas_empezo(hace_meses(inicio.date()), hace_meses(final.date()))) return false;
+  dw_1.set(1, "fecha_inicio", inicio.date().addYears(-1));
+  dw_1.set(1, "fecha_final", final.date().addYears(-1));
+  return true;
+}
+
+bool wp_basica::retroceder_meses(const Value& final) {
+  const DataStore& meses = dw_1.child("periodo_final");
+  const int inicio = meses.find("id_periodo_mensual", dw_1.get(1, "periodo_inicio")),
+            fin = meses.find("id_periodo_mensual", final);
+  const int desde = meses.get(inicio, "hace_meses"), numero = meses.get(fin, "correlativo");
+  int hasta = meses.get(fin, "hace_meses");
+  // If the first December from the beginning doesn't exist yet, the list has chosen the one before. In
+  // January, this happens in a fiscal year that ends in June.
+  if (hasta > desde) hasta -= 12;
+  if (inicio == 0 || !apenas_empezo(desde, hasta)) return false;
+  // If the books begin later than the range, their first month is taken.
+  const int primero = meses.find_where(QString("hace_meses <= %1").arg(desde + 12)),
+            ultimo =
+                meses.find_where(QString("hace_meses = %1 and correlativo = %2").arg(hasta + 12).arg(numero));
+  if (ultimo == 0) return false;
+  dw_1.set(1, "periodo_inicio", meses.get(primero, "id_periodo_mensual"));
+  dw_1.set(1, "periodo_final", meses.get(ultimo, "id_periodo_mensual"));
   return true;
 }
 

@@ -32,6 +32,8 @@ class wp_basica : public Window {
   QString campo_sin_contestar() const;  // the first question without an answer, or ""
   void elegir_con_ventana();            // F2 opens a window to choose the answer
   bool retroceder_un_ano(const Text& campo, const Value& final);
+  bool retroceder_fechas(const Date& final);
+  bool retroceder_meses(const Value& final);
 
   DataWindow dw_1{*this, "dw_1", "dp_basica", {32, 24, 2380, 1688}};
   PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};
