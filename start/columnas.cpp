@@ -49,25 +49,20 @@ const char* const permisos = R"(
       DO EXECUTE STATEMENT permiso;
     END)";
 
-// Creates an index if no other transaction is writing. Otherwise the index would wait for that transaction,
-// and all other workstations for the index. So the next start tries again.
-const char* const si_nadie_escribe = R"(
-    EXECUTE BLOCK AS
-    BEGIN
-      IF (NOT EXISTS (SELECT 1 FROM mon$transactions
-                       WHERE mon$read_only = 0 AND mon$transaction_id <> CURRENT_TRANSACTION)) THEN
-        EXECUTE STATEMENT '%1';
-    END)";
-
 // A missing table, column or index, and the statements that add it.
 struct Faltante {
   QString nombre;
   QStringList sentencias;
+  bool es_indice = false;
 
   // Runs all statements or none. The engine can't change tables for two workstations at once. So each
   // workstation first changes the comment of the table `parametros`, which disturbs nobody: there the second
   // one waits until the first has committed.
+  //
+  // An index would wait for a transaction that is writing, and all other workstations for the index. So it is
+  // left to the next start then.
   Fault agregar(Connection& bd) const {
+    if (es_indice && bd.others_write()) return {};
     retry_while_locked(bd, [&] { (void)bd.execute("COMMENT ON TABLE parametros IS NULL"); });
     Fault fallo = bd.fault();
     for (const QString& una : sentencias)
@@ -102,10 +97,9 @@ std::vector<Faltante> faltantes(const QSet<QString>& presentes) {
     }
   }
   std::ranges::move(columnas, std::back_inserter(tablas));
-  for (QString creacion : schema_statements().filter(" INDEX ")) {
+  for (const QString& creacion : schema_statements().filter(" INDEX ")) {
     const QString indice = "índice " + creacion.section(" INDEX ", 1).section(u' ', 0, 0);
-    if (!presentes.contains(indice))
-      tablas.push_back({indice, {QString(si_nadie_escribe).arg(creacion.replace("'", "''"))}});
+    if (!presentes.contains(indice)) tablas.push_back({indice, {creacion}, true});
   }
   return tablas;
 }

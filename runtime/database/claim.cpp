@@ -103,13 +103,12 @@ Claim::Claim(const QString& database, bool is_on_the_network) : file_(database) 
   refuse_other_computers(is_on_the_network);
 }
 
-// Every version of the engine, and database tools, lock the file that they work with. This function locks it
-// before looking for other locks: if two programs start at the same moment, at least one sees the other.
-void Claim::refuse_other_users() const {
+// Returns the numbers of the processes that have the database open: every version of the engine, and database
+// tools, lock the file that they work with.
+QList<QByteArray> Claim::users() const {
   struct stat about;
-  if (::flock(file_.handle(), LOCK_SH | LOCK_NB) != 0 || ::fstat(file_.handle(), &about) != 0) return;
   QFile locks("/proc/locks");
-  if (!locks.open(QFile::ReadOnly)) return;
+  if (::fstat(file_.handle(), &about) != 0 || !locks.open(QFile::ReadOnly)) return {};
   // The line "2: FLOCK  ADVISORY  READ 13868 fe:00:5359637 0 EOF" says that process 13868 has locked file
   // 5359637 on disk fe:00. fstat() may return another number for the disk. So the line of this process, which
   // has locked the database, tells how this list names the database.
@@ -122,7 +121,18 @@ void Claim::refuse_other_users() const {
     users.insert(words[5], words[4]);
     if (words[4].toInt() == ::getpid()) file = words[5];
   }
-  for (const QByteArray& user : users.values(file))
+  return users.values(file);
+}
+
+bool Claim::is_shared() const {
+  return std::ranges::any_of(users(), [](const QByteArray& user) { return user.toInt() != ::getpid(); });
+}
+
+// Locks the file before looking for other locks: if two programs start at the same moment, at least one sees
+// the other.
+void Claim::refuse_other_users() const {
+  if (::flock(file_.handle(), LOCK_SH | LOCK_NB) != 0) return;
+  for (const QByteArray& user : users())
     if (is_of_another_user(user)) throw Error(in_use(process(user).owner(), "esta computadora"));
 }
 

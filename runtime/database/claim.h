@@ -16,7 +16,10 @@ class Claim {
   explicit Claim(const QString& database);
   Claim(const QString& database, bool is_on_the_network);  // for tests, which have no network disk
 
+  bool is_shared() const;  // whether another program on this computer has the database open
+
  private:
+  QList<QByteArray> users() const;
   void refuse_other_users() const;
   // Also refuses users of this computer who have mounted the same disk in another way: refuse_other_users()
   // may not see their locks.

@@ -83,6 +83,12 @@ Text Connection::others_than(const Connection& second) {
   return others;
 }
 
+bool Connection::others_write() {
+  bool they_do = true;
+  session_->attempt([&] { they_do = session_->others_write(); });
+  return they_do;
+}
+
 void Connection::forget_plans() { session_->forget_plans(); }
 
 // A caller that asks for the error handles it, so it needn't be shown later: see keep_unchecked_error().

@@ -55,6 +55,10 @@ class Connection {
   // else; `second`, the program's other connection, doesn't count.
   Text others_than(const Connection& second);
 
+  // Whether another connection may have written something that isn't committed yet. Also true while it reads
+  // a report, and for some time after it was killed during a save.
+  bool others_write();
+
   // Makes the database plan all statements anew, also those that ran before. Call it after another connection
   // has updated the statistics of the indexes, because faster plans may now be possible.
   void forget_plans();

@@ -2,6 +2,7 @@
 #include "runtime/database/session.h"
 
 #include <QElapsedTimer>
+#include <QFile>
 #include <QThread>
 #include <algorithm>
 #include <array>
@@ -18,6 +19,7 @@ constexpr std::chrono::seconds connect_timeout(10);
 constexpr std::chrono::hours sweep_timeout(24);
 constexpr int page_size = 16384;
 constexpr std::size_t most_idle = 300;
+constexpr const char* another_program = "otro programa abierto en esta computadora";
 
 // is_committed() must tell committed transactions from rolled back ones. Without `no_auto_undo`, the database
 // would undo the changes of a rolled back transaction, but then mark it as committed.
@@ -151,7 +153,7 @@ void Session::open(As as) {
 void Session::attach() {
   open(As::Existing);
   const QByteArray broken = std::exchange(number_, number_of(status_, *attachment_, isc_info_attachment_id));
-  if (!broken.isEmpty()) end(broken);
+  if (!broken.isEmpty() && !is_file()) end(broken);
 }
 
 // Ends a broken connection of this program on the server. By default the server notices only after two hours
@@ -436,6 +438,11 @@ void Session::note(int sqlcode, const Text& message) {
   violation_ = {};
 }
 
+// Whether the database is a file of this computer. Then never ask the engine for its connections or
+// transactions (the tables mon$...): if three programs have the file open, all of them could freeze for ever,
+// one that asks while the others read what was rolled back.
+bool Session::is_file() const { return QFile::exists(database_); }
+
 // Returns who has opened the connections that the condition `attachments` selects. Begins a new transaction,
 // because an older one would return an outdated list.
 QString Session::who(const QString& attachments, const std::vector<Value>& arguments) {
@@ -446,13 +453,13 @@ QString Session::who(const QString& attachments, const std::vector<Value>& argum
   QStringList names;
   for (people.open(*now, arguments); people.fetch();) {
     const QString computer = people.value(0).text(), user = people.value(1).text();
-    names << (computer.isEmpty() ? "otro programa abierto en esta computadora"
-                                 : user + " en la computadora " + computer);
+    names << (computer.isEmpty() ? another_program : user + " en la computadora " + computer);
   }
   return names.join(" y ");
 }
 
 QString Session::others_than(const Session& second) {
+  if (is_file()) return claim_ && claim_->is_shared() ? another_program : "";
   // The database's list of connections may still contain killed programs. Opening another connection makes
   // the database remove them.
   open_apart(As::Existing);
@@ -461,15 +468,22 @@ QString Session::others_than(const Session& second) {
              {});
 }
 
+bool Session::others_write() {
+  if (!attachment_) reopen();
+  const int open = in_sql(number_of(status_, *attachment_, isc_info_active_tran_count)).toInt();
+  return open > (work_ ? 1 : 0);
+}
+
 // Returns who has locked a row, as a sentence for the error message: "Los usa ana en la computadora caja."
-// Returns "" if the transaction has ended.
+// Returns "" if the transaction has ended on the server.
 QString Session::who_keeps_it(const QString& transaction) {
   if (transaction.isEmpty()) return {};
   try {
-    const QString user =
-        who("mon$attachment_id IN (SELECT mon$attachment_id FROM mon$transactions "
-            "WHERE mon$transaction_id = :number)",
-            {transaction});
+    const QString user = is_file()
+                             ? another_program
+                             : who("mon$attachment_id IN (SELECT mon$attachment_id FROM mon$transactions "
+                                   "WHERE mon$transaction_id = :number)",
+                                   {transaction});
     return user.isEmpty() ? "" : "\n\nLos usa " + user + ".";
   } catch (const Error&) {
     return {};

@@ -86,6 +86,7 @@ class Session {
   void give_back(const QString& sql, std::unique_ptr<Statement> statement);
   void forget_plans() { idle_.clear(); }
   QString others_than(const Session& second);
+  bool others_write();
 
   int execute(Statement& statement, const std::vector<Value>& arguments, int rows = 1);
   // Runs a query and fetches its first row, because only then does the library ask the server and notice
@@ -106,6 +107,7 @@ class Session {
   void attach();
   void reopen();
   void end(const QByteArray& attachment);
+  bool is_file() const;
   Firebird::ITransaction& transaction(bool only_reads);
   Firebird::ITransaction& transaction_for(Statement& statement);
   using Kind = std::vector<unsigned char>;

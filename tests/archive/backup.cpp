@@ -1,4 +1,5 @@
 // Restoring a backup after the books were lost.
+#include <QProcess>
 #include <thread>
 
 #include "archive/exportar.h"
@@ -146,8 +147,12 @@ TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
 
 TEST_F(Backup, con_otra_estacion_abierta_no_se_restaura_y_dice_de_quien_es) {
   const QString copia = respaldar();
-  // This query connects the other workstation.
-  EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = 'X'"), 0);
+  QProcess otra;
+  otra.start("isql-fb",
+             {"-quiet", "-user", "SYSDBA",
+              oficina.valor("SELECT RDB$GET_CONTEXT('SYSTEM', 'DB_NAME') FROM rdb$database").text()});
+  otra.write("SELECT 'conectada' FROM parametros;\n");
+  ASSERT_TRUE(otra.waitForReadyRead());
   oficina.elegir("Si").elegir(copia);
   oficina.abrir<w_backup_v2_restaurar>();
   const QString mensaje = oficina.mensaje().texto;

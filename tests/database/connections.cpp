@@ -1,9 +1,11 @@
 // Transactions, locks and errors, as two workstations meet them.
 #include <gtest/gtest.h>
 
+#include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <QProcess>
+#include <array>
 #include <csignal>
 #include <thread>
 
@@ -168,6 +170,41 @@ TEST_F(Connections, Two_programs_that_count_in_one_file_lose_nothing) {
   Number counted;
   bd.select("SELECT sq_documentos FROM empresas").into(counted);
   EXPECT_EQ(counted, 2 * rounds);
+}
+
+// One of the programs that the next test starts. It changes rows that the others change too, rolls back half
+// of its changes, reads what the others have rolled back, and asks who the others are.
+TEST(Program, Goes_on_beside_others) {
+  const TestDatabase own;
+  Connection bd;
+  ASSERT_TRUE(bd.open(qEnvironmentVariable("BOOKS", own.path()), "SYSDBA", ""));
+  for (int round = 0; round < 2000; ++round) {
+    const int changed = bd.execute(round % 2 ? "UPDATE clientes_y_proveedores SET razon_social = razon_social"
+                                             : "UPDATE parametros SET sitio_remoto = sitio_remoto");
+    // `changed` may be 0: once in 100,000 rounds the engine overlooks a row that another program is changing.
+    ASSERT_TRUE(changed >= 0 || bd.was_locked()) << qPrintable(bd.sqlerrtext().text());
+    if (round % 2)
+      bd.rollback();
+    else
+      bd.commit();
+    bd.select("SELECT COUNT(razon_social) FROM clientes_y_proveedores");
+    if (round % 100 == 0) bd.others_than(bd);
+  }
+}
+
+// If one of them asked the engine about the others, all three could freeze for ever.
+TEST_F(Connections, Three_programs_that_get_in_each_others_way_go_on) {
+  QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+  environment.insert("BOOKS", database.path());
+  std::array<QProcess, 3> programs;
+  for (QProcess& program : programs) {
+    program.setProcessEnvironment(environment);
+    program.start(QCoreApplication::applicationFilePath(), {"--gtest_filter=Program.*"});
+  }
+  for (QProcess& program : programs) {
+    ASSERT_TRUE(program.waitForFinished(60'000));
+    EXPECT_EQ(program.exitCode(), 0) << program.readAllStandardOutput().constData();
+  }
 }
 
 TEST_F(Connections, A_killed_program_keeps_others_waiting_for_a_moment) {
