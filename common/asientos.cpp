@@ -148,16 +148,30 @@ Fault bloquear_mes(const Text& id_periodo_mensual) {
   return bloquear(id_periodo_mensual, abierto);
 }
 
-// WITH LOCK would need a request for each month. An UPDATE locks the month, too, even if it changes nothing.
+// Locks the months one after the other, but with a single request, which contains all keys in columns of 32
+// characters. One UPDATE of all months would fail after it has waited for one of them, and free the others
+// again: two workstations could then wait for each other.
 Fault bloquear_meses(const std::vector<Value>& ids) {
+  constexpr const char* uno_tras_otro = R"(
+      EXECUTE BLOCK (ids VARCHAR(32000) = :ids) RETURNS (bloqueados INTEGER) AS
+        DECLARE mes VARCHAR(32);
+      BEGIN
+        bloqueados = 0;
+        WHILE (ids <> '') DO
+        BEGIN
+          SELECT id_periodo_mensual FROM periodos_mensuales
+           WHERE id_periodo_mensual = LEFT(:ids, 32) WITH LOCK INTO mes;
+          bloqueados = bloqueados + ROW_COUNT;
+          ids = SUBSTRING(ids FROM 33);
+        END
+        SUSPEND;
+      END)";
+  QString todos;
+  for (const Value& id : ids) todos += id.text().leftJustified(32);
   Connection& bd = conexionbd.of_bd();
   int bloqueados = 0;
-  retry_while_locked(bd, [&] {
-    bloqueados = bd.execute_all(
-        "UPDATE periodos_mensuales SET periodo_abierto = periodo_abierto WHERE id_periodo_mensual = :mes",
-        ids);
-  });
-  if (bloqueados < 0) return bd.fault();
+  retry_while_locked(bd, [&] { bd.select(uno_tras_otro, todos).into(bloqueados); });
+  if (Fault fallo = bd.fault()) return fallo;
   return bloqueados < int(ids.size()) ? el_mes_ya_no_existe : Fault();
 }
 

@@ -17,8 +17,9 @@ Text marca_de_tiempo();
 // its documents, close it or reopen it. Call this before doing any of these.
 Fault bloquear_mes(const Text& id_periodo_mensual);
 Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // locks a month, but refuses a closed one
-// Locks many months, given by their keys, with few requests to the database. Pass them in the order of their
-// dates: if two workstations locked the same months in different orders, they could wait for each other.
+// Locks up to 1000 months, given by their keys, with one request to the database. Pass them in the order of
+// their dates: if two workstations locked the same months in different orders, they could wait for each
+// other.
 Fault bloquear_meses(const std::vector<Value>& ids);
 
 // Returns false, after a message, if the lines don't balance. `salvar_asiento()` checks this as well; call

@@ -95,6 +95,32 @@ TEST_F(Asientos, encuentran_el_mes_despues_de_esperar_a_que_se_restaure_un_backu
   }
 }
 
+// If the wait for one month freed the others, two workstations that lock the same months could wait for each
+// other.
+TEST_F(Asientos, varios_meses_se_bloquean_sin_volver_a_comenzar) {
+  std::vector<Value> meses;
+  for (int numero = 1; numero <= 12; ++numero) meses.push_back(QString::asprintf("2024-%02d", numero));
+  Connection &bd = conexionbd.of_bd(), &otra = oficina.otra_estacion();
+  ASSERT_EQ(otra.execute("UPDATE periodos_mensuales SET secuencia = 5 WHERE id_periodo_mensual = '2024-05'"),
+            1);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    EXPECT_FALSE(otra.commit());
+  });
+  int intentos = 0;
+  bd.disturb([&] { return ++intentos, Fault(); });
+  EXPECT_FALSE(bloquear_meses(meses));
+  bd.disturb({});
+  despues.join();
+  EXPECT_EQ(intentos, 1);
+  otra.select_after_writers("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = '2024-12'");
+  EXPECT_TRUE(otra.was_locked());
+  bd.rollback();
+  meses.push_back("no existe");
+  EXPECT_EQ(bloquear_meses(meses).text(), "El mes ya no existe.");
+  bd.rollback();
+}
+
 // Two workstations correct a document at nearly the same moment. This one changes the lines, and the other
 // one calculates the withheld tax from them. The stored tax must fit the stored lines.
 TEST_F(Asientos, dos_que_corrigen_el_mismo_en_el_mismo_instante_no_se_mezclan) {
