@@ -2,6 +2,7 @@
 #include "catalogs/documents/w_reconciliacion.h"
 
 #include <map>
+#include <set>
 
 #include "app/conexiones.h"
 #include "app/opciones.h"
@@ -192,17 +193,24 @@ Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
   return {};
 }
 
-// Locks the months of the documents by date, and then the month that the new marks name. The monthly closing
+// Locks the months of the documents, and the month that the new marks name, by date. The monthly closing
 // locks in the same order, or the two could wait for each other.
 Fault w_reconciliacion::wf_bloquear_meses() {
-  std::map<Value, Value> meses;
+  std::map<Value, std::set<Value>> meses;
   Value marca;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     if (dw_1.status(fila) != RowStatus::StoredModified) continue;
-    meses[dw_1.get(fila, "mes")] = dw_1.get(fila, "idf_periodo_mensual");
+    meses[dw_1.get(fila, "mes")].insert(dw_1.get(fila, "idf_periodo_mensual"));
     marca = coalesce(dw_1.get(fila, "idf_periodo_conciliacion"), marca);
   }
-  for (const auto& [mes, id] : meses)
-    if (Fault fallo = bloquear_mes(id)) return fallo;
-  return marca.is_null() ? Fault() : bloquear_mes(marca);
+  if (!marca.is_null()) {
+    Connection& bd = conexionbd.of_bd();
+    const char* const su_fecha = "SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes";
+    meses[bd.select(su_fecha, marca).value_or(null)].insert(marca);
+    if (Fault fallo = bd.fault()) return fallo;
+  }
+  for (const auto& [_, ids] : meses)
+    for (const Value& id : ids)
+      if (Fault fallo = bloquear_mes(id)) return fallo;
+  return {};
 }

@@ -1,4 +1,6 @@
 // The window in which the user marks the documents that the bank statement contains.
+#include <thread>
+
 #include "app/conexiones.h"
 #include "catalogs/documents/w_reconciliacion.h"
 #include "tests/driver/oficina.h"
@@ -206,4 +208,25 @@ TEST_F(Reconciliacion, las_marcas_no_se_pierden_al_pasar_al_tipo_siguiente) {
     EXPECT_EQ(ventana.celda("mes_nombre", 1), "Marzo de 2024") << respuesta;
   }
   EXPECT_EQ(ventana.celda("mes_nombre", 2), "");
+}
+
+// Whoever closes January and February locks them in this order. If this window held February while it waits
+// for January, the two would wait for each other.
+TEST_F(Reconciliacion, espera_los_meses_por_su_fecha) {
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Enero de 2024");
+  ventana.tecla(Key::Multiply);  // cheque 3, of February
+  Connection& otra = oficina.otra_estacion();
+  const auto bloquear = [&](const char* mes) {
+    return otra.select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = :mes WITH LOCK", mes)
+               .value_or(0) == 1;
+  };
+  EXPECT_TRUE(bloquear("2024-01"));
+  std::thread cierre([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    EXPECT_TRUE(bloquear("2024-02"));
+    otra.rollback();
+  });
+  ventana.tecla(Key::F11);
+  cierre.join();
+  EXPECT_EQ(marcas(), "- - 2024-01");
 }
