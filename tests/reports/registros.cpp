@@ -127,16 +127,16 @@ TEST_F(Registros, las_columnas_del_libro_de_ventas_suman_su_total) {
   for (const char* numero : {"1", "2", "3"}) facturar("VEN", numero, {{"valor", 25}, {"bienes", 25}});
   facturar("VEN", "4", {{"valor", "20.10"}, {"bienes", "10.05"}, {"servicios", "10.05"}});
   facturar("VEN", "5", {{"valor", -25}, {"bienes", -25}, {"estado_del_documento", "3"}});
-  facturar("VEN", "6", {{"valor", 40}});  // like older documents: without a VAT column, so without VAT
+  facturar("VEN", "6", {{"valor", 40}});  // without a VAT column, like older documents, but with VAT
   facturar("VEN", "7", {{"valor", 60}, {"exportaciones", 60}, {"importacion_o_exportacion", ""}});
   // In older documents, a column may contain the exempt part, too. There is VAT only on the other 112.00.
   facturar("VEN", "8",
            {{"valor", 200}, {"bienes", 200}, {"exportaciones", 88}, {"importacion_o_exportacion", "E"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
 
-  // The VAT is calculated on the whole document: 2.68 on 25.00 and 2.15 on 20.10. On the two halves of 20.10,
-  // it would be 2 × 1.08 = 2.16.
-  const Value iva = Decimal::scaled(2 * 268 + 215 + 1200, 2) - movimiento("201002", mes(5));
+  // The VAT is calculated on the whole document: 2.68 on 25.00, 2.15 on 20.10 and 4.29 on 40.00. On the two
+  // halves of 20.10, it would be 2 × 1.08 = 2.16.
+  const Value iva = Decimal::scaled(2 * 268 + 215 + 429 + 1200, 2) - movimiento("201002", mes(5));
   for (const DataWindow* libro : {&pedir<wr_iva_debito_v2>({mes(5)}), &pedir<wr_iva_debito>({mes(5)}),
                                   &pedir<wr_iva_debito_v2_por_dia>({mes(5)})})
     sumar_columnas(*libro, {"bienes", "servicios", "exportaciones", "iva", "otros_impuestos", "exento"}, iva,
