@@ -2,7 +2,9 @@
 #include <thread>
 
 #include "app/conexiones.h"
+#include "app/opciones.h"
 #include "catalogs/documents/w_reconciliacion.h"
+#include "common/periodos.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"
 
@@ -70,6 +72,24 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   EXPECT_TRUE(oficina.pregunta().texto.endsWith(
       "\r\n\r\nCheques 3 del 20/02/2024, 95.00\r\nConciliado en Marzo de 2024"));
   EXPECT_EQ(marcas(), "2024-03 2024-03 -");
+}
+
+// In March, the bank sends the statement of February. January's reconciliation has been signed.
+TEST_F(Reconciliacion, al_mes_siguiente_propone_el_estado_de_cuenta_que_sigue) {
+  const auto propuesto = [&] {
+    oficina.elegir("Cheques").en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Enter); });
+    return oficina.abrir<w_reconciliacion>().titulo().section("periodo ", 1);
+  };
+  f_winreg_setstring_v2("Conciliaciones", "0000000001", "2024-01;202402");
+  EXPECT_EQ(propuesto(), "Febrero de 2024");
+  EXPECT_EQ(propuesto(), "Febrero de 2024");  // for the next type of the same statement
+
+  // Who marks last month's documents while it lasts, as the bank's website shows them, goes on with them.
+  const QDate hoy = QDate::currentDate(), pasado = QDate(hoy.year(), hoy.month(), 1).addMonths(-1);
+  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(oficina.otra_estacion(), ano);
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  f_winreg_setstring_v2("Conciliaciones", "0000000001", pasado.toString("yyyy-MM;yyyyMM"));
+  EXPECT_EQ(propuesto(), f_nombre_periodo_mensual(pasado.toString("yyyy-MM")).text());
 }
 
 TEST_F(Reconciliacion, la_ultima_marca_de_un_tipo_inactivo_se_puede_corregir) {
