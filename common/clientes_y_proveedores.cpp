@@ -56,7 +56,7 @@ Fault revisar_nit(const Text& as_nit) {
 
 Fault revisar_que_nadie_lo_registre(const Text& as_nit) {
   Connection& bd = conexionbd.of_bd();
-  bd.select_after_writers("SELECT nit FROM clientes_y_proveedores WHERE " + escrito_de_otro_modo,
+  bd.select_after_writers("SELECT COUNT(*) FROM clientes_y_proveedores WHERE " + escrito_de_otro_modo,
                           sin_guiones(as_nit));
   if (!bd.was_locked()) return bd.fault();
   return "Otra estación de trabajo está registrando el NIT [" + as_nit +

@@ -87,6 +87,10 @@ TEST_F(Clientes, uno_registrado_con_guion_no_se_registra_sin_el_por_descuido) {
   oficina.elegir("Si");
   ventana.tecla(Key::Enter).teclear("La Ceiba").tecla(Key::F11);
   EXPECT_TRUE(existe("576937K"));
+
+  oficina.elegir("Si");
+  ventana.tecla(Key::F4).teclear("576-937K").tecla(Key::Enter).teclear("La Ceiba").tecla(Key::F11);
+  EXPECT_TRUE(existe("576-937K")) << "a third spelling";
 }
 
 TEST_F(Clientes, al_salir_se_ve_la_ventana_cuyo_nit_se_pregunta) {
