@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/codigos_de_documentos.h"
+#include "common/salvar.h"
 #include "journal/fallo_la_consulta.h"
 #include "runtime/values/functions.h"
 
@@ -15,22 +16,23 @@ bool NombreDeCliente::seguir_a(const Text& nit) {
   // name, the name must change with the customer.
   const bool lo_lleva = forma::en_libro_de_ventas(documento_.forma()) ||
                         (documento_.es_de_ventas() && coalesce(documento_.get("nombre"), "") != "");
-  return nit == "" || !lo_lleva || tomar(nit);
+  return nit == "" || !lo_lleva || !deshacer_si_fallo(tomar(nit));
 }
 
-bool NombreDeCliente::tomar(const Text& nit) {
+Fault NombreDeCliente::tomar(const Text& nit) {
   const Text nombre = f_razon_social_proveedor(nit);
-  if (fallo_la_consulta()) return false;
+  if (Fault fallo = conexionbd.of_bd().fault()) return fallo;
   documento_.set("nombre", nombre);
   registrado_ = nombre;
-  return true;
+  return {};
 }
 
 // The user may have seen here that the name is misspelt, and corrected it in the register. Saving the
 // register only updates stored documents, not this one.
-bool NombreDeCliente::poner_al_dia() {
+Fault NombreDeCliente::poner_al_dia() {
   const bool esta_guardado = documento_.esta_guardado() && documento_.sigue_igual("nit");
-  return esta_guardado || !(documento_.get("nombre") == registrado_) || tomar(documento_.get("nit"));
+  const bool es_el_registrado = documento_.get("nombre") == registrado_;
+  return !esta_guardado && es_el_registrado ? tomar(documento_.get("nit")) : Fault();
 }
 
 void NombreDeCliente::leer_guardado() {

@@ -1,4 +1,6 @@
 // Saves, annuls, deletes and prints the document in the journal editor, and tells other sheets that show it.
+#include "common/salvar.h"
+
 #include <algorithm>
 
 #include "common/asientos.h"
@@ -83,8 +85,7 @@ void w_documentos_contables::ue_documentos_cambiados() {
     return;
   }
   if (!dw_1.is_typing() || dw_1.column_name() != "nombre") {
-    nombre_de_cliente.poner_al_dia();
-    nombre_de_cliente.leer_guardado();
+    if (!deshacer_si_fallo(nombre_de_cliente.poner_al_dia())) nombre_de_cliente.leer_guardado();
   }
   wf_mostrar_documento();
 }
@@ -192,7 +193,8 @@ bool w_documentos_contables::wf_asiento_salvado() {
   // correcting them.
   const bool cambia = wf_hay_cambios();
   const auto se_acepta = [&] {
-    if (!wf_numero_libre()) return false;
+    // Now the month is locked. If another workstation was changing the customer's name, this save has waited.
+    if (nombre_de_cliente.poner_al_dia() || !wf_numero_libre()) return false;
     if (cambia) quitar_lineas_vacias(dw_2);
     return true;
   };
@@ -214,10 +216,10 @@ bool w_documentos_contables::wf_documento_salvado() {
   }
   if (es_nuevo && !wf_hay_cambios()) return true;  // nobody has typed anything
   const Number retencion = documento.cantidad("retencion_isr");
-  if (!nombre_de_cliente.poner_al_dia() || !total.poner_al_dia()) return false;
+  if (deshacer_si_fallo(nombre_de_cliente.poner_al_dia()) || !total.poner_al_dia()) return false;
   // The field of the withheld tax may have appeared or disappeared.
   if (retencion != documento.cantidad("retencion_isr")) wf_acomodar();
-  if (!wf_esta_completo() || !nombre_de_cliente.poner_al_dia()) return false;
+  if (!wf_esta_completo()) return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();
   if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;

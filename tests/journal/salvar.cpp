@@ -112,6 +112,13 @@ TEST_F(Salvar, lo_que_falla_no_deja_nada_a_medias_y_entra_al_siguiente_intento) 
        salvar, "1 2 0.00"},
       {"15", [] {}, eliminar, ""},
       {"17", [] {}, eliminar, ""},
+      {"31",
+       [&] {
+         hoja = abrir("VEN");
+         responder(Key::Enter);
+         hoja.tecla(Key::F4).llenar({"06/05/2024", "CF", "F", "31", "", "Venta", "112"});
+       },
+       salvar, "5 1 112.00 101003 112.00, 201002 -12.00, 401001 -100.00"},
   };
   for (const auto& [numero, preparar, guardar, queda] : casos) {
     if (documento(numero) != "") recuperar(hoja, numero);
@@ -304,6 +311,26 @@ TEST_F(Salvar, nadie_espera_a_quien_salva_o_corrige_otra_cosa_del_mismo_nit) {
   despues.join();
   EXPECT_EQ(oficina.mensaje(), "El NIT [CF] ya no está registrado.");
   EXPECT_EQ(documento("31"), "");
+}
+
+TEST_F(Salvar, una_venta_que_espera_a_un_nombre_nuevo_lo_lleva) {
+  Ventana hoja = abrir("VEN");
+  responder(Key::Enter);
+  hoja.tecla(Key::F4).llenar({"06/05/2024", "576937-K", "F", "101", "", "Venta", "1120"});
+  // The register locks the months of the customer's documents, then stores his new name.
+  Connection& otra = oficina.otra_estacion();
+  for (const char* sql :
+       {"UPDATE periodos_mensuales SET periodo_abierto = 'S' WHERE id_periodo_mensual = '2024-05'",
+        "UPDATE clientes_y_proveedores SET razon_social = 'La Ceiba' WHERE nit = '576937-K'"})
+    ASSERT_EQ(otra.execute(sql), 1);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    otra.commit();
+  });
+  hoja.tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(oficina.valor("SELECT nombre_comercial FROM documentos_contables WHERE numero = '101'"),
+            "La Ceiba");
 }
 
 TEST_F(Salvar, en_un_mes_que_se_cierra_el_trabajo_espera) {
