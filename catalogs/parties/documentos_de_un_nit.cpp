@@ -178,6 +178,7 @@ Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas,
   progreso.step("Contando sus documentos");
   int tipos = 0, contados = 0, vendidos = 0, comprados = 0;
   bd.select("SELECT COUNT(*)" + de_sus_tipos, nit).into(tipos);
+  if (Fault fallo = bd.fault()) return fallo;
   for (auto filas = bd.cursor(consulta + de_sus_tipos, nit, nombre); filas.fetch(vendidos, comprados);) {
     ventas += vendidos;
     compras += comprados;

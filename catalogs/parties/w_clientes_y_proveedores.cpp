@@ -138,7 +138,7 @@ bool w_clientes_y_proveedores::wf_confirmar() {
          .botones = button::SiNoCancelar,
          .predeterminado = 2,
          .es_previsible = false});
-    if (respuesta == 3) return false;
+    if (respuesta != 1 && respuesta != 2) return false;
     if (respuesta == 2) con_nombre_nuevo_ << nit.text();
   }
   return true;

@@ -131,6 +131,22 @@ TEST_F(Clientes, al_borrar_un_nit_sus_documentos_pasan_a_otro_o_nada_cambia) {
   EXPECT_EQ(oficina.valor("SELECT MIN(descripcion) FROM detalles_de_diario"), "[3482157-6] (1) Papel");
 }
 
+// If these sales couldn't be counted, the user hasn't been asked about them.
+TEST_F(Clientes, las_ventas_de_meses_cerrados_que_no_se_contaron_conservan_el_nombre) {
+  write_entry(otra, "VEN", "3", QDate(2024, 5, 3), {},
+              {{"idf_nit", "576937-K"}, {"nombre_comercial", "Distribuidora La Ceiba, S. A."}});
+  otra.commit();
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "576937-K");
+  ventana.escribir("razon_social", "La Ceiba");
+  for (const int consulta : {1, 2}) {
+    const FailingStatement falla(conexionbd.of_bd(), consulta);
+    ventana.tecla(Key::F11);
+    EXPECT_EQ(oficina.mensaje(), "El disco está lleno.") << consulta;
+  }
+  EXPECT_EQ(nombres(), "-/-/Distribuidora La Ceiba, S. A.");
+}
+
 TEST_F(Clientes, el_nombre_que_se_copio_del_registro_se_corrige_en_los_documentos) {
   otra.execute(
       "UPDATE documentos_contables SET nombre_comercial = "
