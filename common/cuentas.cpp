@@ -55,26 +55,22 @@ bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_v
 }
 
 Fault completar_niveles() {
-  struct Cuenta {
-    Text id, cuenta, mascara;
-  };
   Connection& bd = conexionbd.of_bd();
-  std::vector<Cuenta> cuentas;
-  Cuenta una;
+  std::vector<Value> niveles;
+  Text id, cuenta, mascara;
   for (auto c = bd.cursor("SELECT id_cuenta_contable, cuenta, mascara_de_cuenta FROM cuentas_contables "
                           "JOIN empresas ON id_empresa = idf_empresa "
                           "WHERE COALESCE(nivel_de_la_cuenta, 0) = 0 AND mascara_de_cuenta <> ''");
-       c.fetch(una.id, una.cuenta, una.mascara);)
-    cuentas.push_back(una);
-  if (Fault fallo = bd.fault()) return fallo;
-  for (const auto& [id, cuenta, mascara] : cuentas) {
+       c.fetch(id, cuenta, mascara);) {
     const Text uso_y_nivel = f_clasificar_uso_de_cuenta(cuenta, mascara);
-    if (bd.execute("UPDATE cuentas_contables SET uso_de_la_cuenta = :uso, nivel_de_la_cuenta = :nivel "
-                   "WHERE id_cuenta_contable = :id",
-                   left(uso_y_nivel, 1), Number(mid(uso_y_nivel, 2)), id) < 0)
-      return bd.sqlerrtext();
+    niveles.insert(niveles.end(), {left(uso_y_nivel, 1), mid(uso_y_nivel, 2), id});
   }
-  return {};
+  if (Fault fallo = bd.fault(); fallo || niveles.empty()) return fallo;
+  const int puestos = bd.execute_all(
+      "UPDATE cuentas_contables SET uso_de_la_cuenta = :uso, nivel_de_la_cuenta = :nivel "
+      "WHERE id_cuenta_contable = :id",
+      niveles);
+  return puestos < 0 ? bd.fault() : Fault();
 }
 
 CuentaDelCatalogo cuenta_de_utilidad(const std::vector<CuentaDelCatalogo>& catalogo) {
