@@ -313,6 +313,19 @@ detail 900
   EXPECT_EQ(cells(path("p.xlsx")), "1. Defina una empresa|Su NIT");
 }
 
+// The connection was lost before the report was opened, so nobody knows the columns of its query.
+TEST_F(Files, a_report_without_a_connection_is_no_spreadsheet) {
+  store.set_definition(sample(R"(report
+select
+    SELECT nombre, nit FROM empresas
+detail 60
+  column  nombre  0 0 100
+  column  nit     0 0 100  hidden called "NIT"
+)"));
+  EXPECT_TRUE(store.save_spreadsheet(path("n.xlsx")).text().text().startsWith("No hay conexión"));
+  EXPECT_FALSE(QFile::exists(path("n.xlsx")));
+}
+
 TEST_F(Files, a_spreadsheet_keeps_what_an_account_began_with_while_its_first_line_is_hidden) {
   store.set_definition(sample(R"(report
 balances

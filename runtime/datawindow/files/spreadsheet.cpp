@@ -246,6 +246,7 @@ void write_document(Workbook& book, const DataStore& document) {
 }  // namespace
 
 Fault DataStore::save_spreadsheet(const QString& path) {
+  if (!definition().is_complete) return "No hay conexión con la base de datos para " + definition().name;
   const auto failed = [&](const QString& reason) -> Fault {
     return QString("No se pudo escribir el archivo %1: %2").arg(path, reason);
   };
