@@ -424,6 +424,9 @@ TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
   EXPECT_EQ(elegir("ws_empresas", "", aceptar), "(NULL!ID)");
   oficina.otra_estacion().execute("UPDATE empresas SET empresa_activa = 'N' WHERE id_empresa <> 'MARTILLO'");
   oficina.otra_estacion().commit();
+  EXPECT_EQ(elegir("ws_empresas", "", aceptar), "(NULL!ID)");
+  oficina.otra_estacion().execute("UPDATE usuarios SET opciones = NULL");
+  oficina.otra_estacion().commit();
   for (const char* modo : {"ESCAPE", ""}) EXPECT_EQ(elegir("ws_empresas", modo, aceptar), "MARTILLO");
 
   const auto primera = [](Ventana& lista) { lista.doble_clic("nombre", 1); };

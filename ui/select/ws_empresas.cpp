@@ -25,9 +25,12 @@ void ws_empresas_activas_e_inactivas::wf_cambiar_retorno(int fila) {
 int ws_empresas::wf_primera_eleccion() {
   // At the start, proposes the user's last choice. It is stored in the database, so that it is known at every
   // workstation.
-  const int ultima = dw_1.find(
-      "id_empresa", gs_id_empresa != "" ? gs_id_empresa : f_opcion_usuario_recuperar(gs_usuario, "EMPRESA"));
+  const Text anterior =
+      gs_id_empresa != "" ? gs_id_empresa : f_opcion_usuario_recuperar(gs_usuario, "EMPRESA");
+  const int ultima = dw_1.find("id_empresa", anterior);
   if (ultima > 0) return ultima;
-  const bool hay_una_sola = dw_1.row_count() == 2 && dw_1.get(1, "id_empresa").is_null();
+  // If the last choice is no longer offered, no other company takes its place: who presses Enter without
+  // looking would enter his documents there.
+  const bool hay_una_sola = anterior == "" && dw_1.row_count() == 2 && dw_1.get(1, "id_empresa").is_null();
   return hay_una_sola ? 2 : ws_basica::wf_primera_eleccion();
 }
