@@ -24,6 +24,7 @@ w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
        WHERE d.idf_nit = :nit AND d.valor <> 0 AND %1
          AND COALESCE(c.pequeno_contribuyente, 'N') <> :pequeno_contribuyente)")
                                .arg(Definition::piece("es_de_compras t"))}},
+                         "Son de todas las empresas, no solo de la actual.\r\n\r\n"
                          "Sus asientos conservan el IVA con que se contabilizaron. Los libros de compras que "
                          "se impriman de nuevo los mostrarán con los datos de ahora.\r\n\r\nSi revierte uno "
                          "de ellos, su asiento devuelve el IVA de entonces, y el libro, el de ahora.");
@@ -119,7 +120,7 @@ bool w_clientes_y_proveedores::wf_confirmar() {
     const Text titulo = "Otro nombre para el NIT [" + nit + "]";
     const Text lo_siguen =
         "El libro mayor y los libros de compras muestran siempre el nombre nuevo, también en "
-        "meses cerrados.";
+        "meses cerrados. El cambio vale para todas las empresas, no solo para la actual.";
     if (ventas == 0 && compras > 0 &&
         !confirmar_lo_inusual(titulo, "Compras a \"" + anterior +
                                           "\" en meses cerrados: " + string(Number(compras), "#,##0") +
