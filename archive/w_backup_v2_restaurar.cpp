@@ -149,8 +149,9 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
     Text hecho = "Información restaurada completamente";
     if (clase == Clase::BackupCompleto)  // backups of version 1 contain no passwords
       hecho +=
-          "\r\n\r\nLas contraseñas de los usuarios son las del backup. Solo \"admin\" conserva la que tenía "
-          "antes de restaurar.";
+          "\r\n\r\nLos usuarios y sus accesos son los del backup, también los de quien ya no estaba. "
+          "Cada uno entra con la contraseña de entonces. Solo \"admin\" conserva la que tenía antes de "
+          "restaurar.";
     messagebox("Éxito",
                hecho + contrasenas_por_cambiar() +
                    (clase == Clase::BackupDeVersion1 ? tipos_por_marcar("") : cierres_con_ajustes("")));

@@ -79,9 +79,11 @@ TEST_F(Backup, devuelve_cada_celda) {
   ASSERT_FALSE(bd.commit());
 
   restaurar(copia);
-  EXPECT_EQ(oficina.mensaje(),
-            "Información restaurada completamente\r\n\r\nLas contraseñas de los usuarios son las del backup. "
-            "Solo \"admin\" conserva la que tenía antes de restaurar.");
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "Información restaurada completamente\r\n\r\nLos usuarios y sus accesos son los del backup, también "
+      "los de quien ya no estaba. Cada uno entra con la contraseña de entonces. Solo \"admin\" conserva la "
+      "que tenía antes de restaurar.");
   EXPECT_EQ(todo(), antes);
 }
 

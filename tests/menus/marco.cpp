@@ -97,7 +97,7 @@ TEST_F(Marco, quien_no_tiene_empresa_sabe_quien_le_da_acceso) {
   ASSERT_FALSE(oficina.otra_estacion().commit());
   Ventana marco = oficina.entrar("*** SIN EMPRESA ***", "ana", "clave");
   const QString quien =
-      "Todavía no tiene acceso a ninguna empresa. Se lo da \"admin\" en Configuración > Usuarios";
+      "Todavía no tiene acceso a ninguna empresa activa. Se lo da \"admin\" en Configuración > Usuarios";
   EXPECT_EQ(oficina.mensaje().texto, "No se ha seleccionado empresa\r\n\r\n" + quien);
   marco.tecla(Key::ShiftKey);  // activates the frame, which then updates its status line
   EXPECT_EQ(marco->findChild<QStatusBar*>()->findChild<QLabel*>()->text(), quien);

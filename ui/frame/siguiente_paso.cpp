@@ -47,7 +47,7 @@ Text w_ruzavoz_frame::wf_siguiente_paso() {
   if (gs_id_empresa == "")
     return falta("empresas") ? "Cree su empresa en Configuración > Empresas. "
                                "Alt lleva al menú y F1 muestra la ayuda"
-           : wf_sin_acceso() ? "Todavía no tiene acceso a ninguna empresa. "
+           : wf_sin_acceso() ? "Todavía no tiene acceso a ninguna empresa activa. "
                                "Se lo da \"admin\" en Configuración > Usuarios"
                              : "Elija su empresa en Operación > Cambiar empresa";
   // A company that has documents has taken all steps.
