@@ -44,6 +44,16 @@ void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const 
                   .es_previsible = false}) == 1;
 }
 
+void avisar_de_la_retencion(const Modelo& modelo) {
+  if (!modelo.tiene_retencion_de_antes) return;
+  messagebox({.titulo = "Mensaje",
+              .mensaje = "El documento copiado retuvo " +
+                         string(modelo.documento.get("retencion_isr"), "#,##0.00") +
+                         " de ISR, que su tipo de documento ya no lleva de esa manera. Revise las líneas "
+                         "copiadas: puede estar entre ellas.",
+              .es_previsible = false});
+}
+
 }  // namespace
 
 void w_documentos_contables::ue_copiar() {
@@ -65,6 +75,7 @@ void w_documentos_contables::ue_copiar() {
   while (respuesta == 1 && dw_2.row_count() > 0) dw_2.remove(1);
   elegir_la_cuenta_del_total(*modelo, "El documento copiado", documento, dw_2);
   total.copiar(modelo);
+  avisar_de_la_retencion(*modelo);
   wf_seguir();
 }
 
@@ -105,6 +116,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   dw_2.remove(reemplazables);
   if (!total.lleva_su_total()) elegir_la_cuenta_del_total(*modelo, "La plantilla", documento, dw_2);
   total.copiar(modelo);
+  avisar_de_la_retencion(*modelo);
   wf_seguir();
 }
 

@@ -952,3 +952,50 @@ TEST_F(Copias, la_plantilla_agrega_el_iva_que_se_ha_quitado) {
   oficina.elegir("No");
   hoja.cerrar();
 }
+
+// In January the company changes its tax regime, and its document types get other accounts for withheld tax,
+// or none. The lines of last year's tax aren't copied. Lines with the same amount as the tax are never lost.
+TEST_F(Copias, la_retencion_es_la_de_ahora) {
+  const std::vector<Line> del_cliente{
+      {"101003", 1070}, {"201002", -120}, {"401001", -950}, {"401001", -50}, {"201003", 50}},
+      propia{{"101003", 1120}, {"201002", -120}, {"601002", 50}, {"201003", -50}, {"401001", -1000}},
+      propia_con_otra_igual{{"101003", 1120}, {"201002", -120}, {"401001", -950},
+                            {"401001", -50},  {"601002", 50},   {"201003", -50}};
+  const char* const ninguna = "idf_cuenta_contable_isr = NULL, idf_cuenta_contable_isr_credito = NULL";
+  const struct {
+    const char* tipo;
+    const std::vector<Line>& modelo;
+    const char *cambio, *asiento;
+    bool avisa = false;
+  } casos[] = {
+      {"RET", del_cliente, ninguna, "101003 2240.00, 201002 -240.00, 401001 -1900.00, 401001 -100.00"},
+      {"ISR", propia, ninguna, "101003 2240.00, 201002 -240.00, 401001 -2000.00"},
+      {"ISR", propia_con_otra_igual, ninguna,
+       "101003 2240.00, 201002 -240.00, 401001 -1900.00, 401001 -100.00, 601002 100.00, 201003 -100.00",
+       true},
+      {"ISR", propia, "idf_cuenta_contable_isr = '102001', signo_isr = 1",
+       "101003 2140.00, 201002 -240.00, 102001 100.00, 401001 -2000.00"},
+      {"RET", del_cliente,
+       "idf_cuenta_contable_isr = '201003', signo_isr = -1, idf_cuenta_contable_isr_credito = '601002', "
+       "signo_isr_credito = 1",
+       "101003 2240.00, 201002 -240.00, 601002 100.00, 201003 -100.00, 401001 -1900.00, 401001 -100.00"},
+  };
+  Connection& bd = oficina.otra_estacion();
+  int numero = 0;
+  for (const auto& [tipo, modelo, cambio, esperado, avisa] : casos) {
+    SCOPED_TRACE(std::string(tipo) + ": " + cambio);
+    const QString descripcion = QString("Modelo %1").arg(++numero);
+    write_entry(bd, tipo, QByteArray::number(numero), {2024, 5, 3}, modelo,
+                {{"valor", 1120}, {"retencion_isr", 50}, {"descripcion", descripcion}});
+    bd.execute(QString("UPDATE documentos SET %1 WHERE id_documento = '%2'").arg(cambio, tipo));
+    ASSERT_FALSE(bd.commit());
+    Ventana hoja = abrir(tipo).tecla(Key::F4);
+    total(hoja, "2240");
+    oficina.elegir(descripcion);
+    hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+    EXPECT_EQ(asiento(hoja), esperado);
+    EXPECT_EQ(oficina.mensaje().texto.startsWith("El documento copiado retuvo 50.00 de ISR"), avisa);
+    oficina.elegir("Si");
+    hoja.cerrar();
+  }
+}
