@@ -1,9 +1,11 @@
 // Years and months, read from the main connection.
 #include "common/periodos.h"
 
+#include <QRegularExpression>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "runtime/datawindow/definition.h"
+#include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
 // ---- the calendar
@@ -84,12 +86,53 @@ Text f_mes_en_la_empresa(const Text& as_id_mes) {
       .value_or("");
 }
 
-DatesMeant f_fechas_pasadas(const Text& as_id_empresa) {
-  const Date alcance =
-      conexionbd.of_bd()
-          .select("SELECT alcance FROM " + Definition::piece("ultimo_con_documentos :empresa"), as_id_empresa)
-          .value_or(today());
-  return DatesMeant::up_to(alcance.date());
+UltimoMes f_ultimo_mes_con_documentos(const Text& as_id_empresa) {
+  DataStore meses("dddw_periodos_mensuales_version2");
+  meses.set_transaction(conexionbd.of_bd());
+  return meses.retrieve(as_id_empresa) > 0 ? f_ultimo_mes_con_documentos(meses) : UltimoMes();
+}
+
+UltimoMes f_ultimo_mes_con_documentos(const DataStore& meses) {
+  int fila = meses.row_count();
+  while (fila > 0 && meses.get(fila, "con_documentos") != "S") --fila;
+  int fin_del_ano = std::max(fila, 1);
+  while (meses.get(fin_del_ano + 1, "ano") == meses.get(fin_del_ano, "ano")) ++fin_del_ano;
+  // Months from old archives may lack their date.
+  const auto inicio = [&](int mes) {
+    return first_of_month(coalesce(meses.get(mes, "mes"), today()).date());
+  };
+  return {coalesce(meses.get(fila, "id_periodo_mensual"), ""), inicio(fila), inicio(fin_del_ano),
+          first_of_month(meses.get(1, "mes").date())};
+}
+
+QDate UltimoMes::fin_del_ano_de(const QDate& fecha) const {
+  return DatesMeant::up_to(DatesMeant::since(first_of_month(fecha)).in_its_year(fin_del_ano)).last;
+}
+
+DatesMeant UltimoMes::para_ingresar() const {
+  DatesMeant fechas = id == "" ? DatesMeant::since(mes) : DatesMeant::near(mes);
+  fechas.last = std::min(fechas.last, DatesMeant::up_to(today().date()).last);
+  return fechas;
+}
+
+// The limit is the current month if it has documents, otherwise the month before. So in January, an office
+// that is still finishing December means last year's "enero"; in December, a company without documents since
+// October means this year's "noviembre". If the last documents are more than two months old, the limit is
+// also the end of their fiscal year. So in March, an office that is still finishing last year's books means
+// their "enero" and, even without documents since October, their "diciembre".
+//
+// A day alone belongs to the latest month with documents.
+DatesMeant UltimoMes::hacia_atras() const {
+  const QDate hoy = today().date();
+  const int hace = months_between(mes, hoy);
+  QDate limite = hace > 0 ? hoy.addMonths(-1) : hoy;
+  if (hace > 2) limite = std::min(limite, fin_del_ano);
+  return {std::min(mes, limite), DatesMeant::up_to(limite).last};
+}
+
+bool f_lleva_ano(const Text& as_mes_escrito) {
+  static const QRegularExpression un_ano("\\d{3}|[2-9]\\d|1[4-9]");  // 2027 or 27; up to 13 it is a month
+  return un_ano.match(as_mes_escrito.text()).hasMatch();
 }
 
 // If the user has given the month no name, returns "05/2024".

@@ -9,6 +9,8 @@
 #include "runtime/values/reading.h"
 #include "runtime/values/value.h"
 
+class DataStore;
+
 // ---- the calendar
 Text f_nombre_mes(const Number& ai_mes);         // "enero"; "Cierre" for any other number, "mesnull" for null
 Date f_ultimo_del_mes(const Date& adate_fecha);  // the last day of the month that begins on this date
@@ -42,8 +44,24 @@ Number f_conteo_documentos_periodo_mensual(const Text& as_id_periodo_mensual);
 // The highest sequence number in the month; null without documents.
 Number f_max_documento_periodo_mensual(const Text& as_id_periodo_mensual);
 
-// How reports and queries, which look back, complete dates that the user types without the year.
-DatesMeant f_fechas_pasadas(const Text& as_id_empresa);
+// A company's latest month with documents. If the user leaves out the year of a date or month, this month
+// tells which year he means.
+struct UltimoMes {
+  Text id;                           // "" if the company has no documents
+  QDate mes = QDate::currentDate();  // the first day of the month
+  QDate fin_del_ano = mes;           // the first day of the last month of its fiscal year
+  QDate primer_mes = mes;            // the first day of the company's first month
+  // For windows in which the user enters data: of the months that have begun, he means the nearest one.
+  DatesMeant para_ingresar() const;
+  // For reports and queries: he means the latest month, unless it is too new to have documents.
+  DatesMeant hacia_atras() const;
+  QDate fin_del_ano_de(const QDate& fecha) const;  // the last day of the fiscal year that contains this date
+};
+UltimoMes f_ultimo_mes_con_documentos(const Text& as_id_empresa);
+// The same without a request to the database, from a filled list of months that has `con_documentos`.
+UltimoMes f_ultimo_mes_con_documentos(const DataStore& meses);
+// Whether a typed month contains its year, as "ene 2027" or "1 27" does.
+bool f_lleva_ano(const Text& as_mes_escrito);
 
 struct MesFiscal {
   Text id_periodo_mensual;

@@ -78,6 +78,7 @@ int w_consulta_documentos::dw_1_itemchanged(int fila, Text campo, Text dato) {
   if (!un_ano.match(tecleado.text()).hasMatch()) {
     DataStore meses("dddw_periodos_mensuales_version2");
     meses.set_transaction(conexionbd.of_bd());
+    meses.set_dates_meant(DatesMeant::up_to(dw_1.dates_meant()->last));
     if (meses.retrieve(empresa.id()) < 0) return refused_and_told;
     nombre = meses.get(ws_periodos_mensuales::wf_nombrado(meses, tecleado), "nombre");
     if (nombre.is_null()) return wf_mensaje_error(dw_1, "No encuentro el mes \"" + trim(tecleado) + "\".");

@@ -76,7 +76,8 @@ void w_cierre_anual::dw_1_constructor() {
   dw_1.fill_lists({destinos[0].cuenta, destinos[1].cuenta, destinos[2].cuenta}, gs_id_empresa,
                   gs_mascara_para_dddw, gi_niveles_nomenclatura);
   dw_1.insert();
-  const DataStore& meses = dw_1.child("id_mes");
+  DataStore& meses = dw_1.child("id_mes");
+  meses.set_dates_meant(f_ultimo_mes_con_documentos(meses).hacia_atras());
   dw_1.set(1, "id_mes", meses.get(mes_propuesto(meses), "id_periodo_mensual"));
   post(*this, "ue_recalcular_datos");
 }

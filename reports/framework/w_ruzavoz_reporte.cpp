@@ -252,7 +252,8 @@ void w_ruzavoz_reporte::ue_filtrar() {
   const Text mes = coalesce(preguntas.contestado("periodo_final"), preguntas.contestado("periodo_inicio"));
   Value hasta = preguntas.contestado("fecha_final");
   if (mes != "") hasta = f_fin_periodo_mensual(mes);
-  dw_1.set_dates_meant(hasta.is_null() ? f_fechas_pasadas(is_empresa) : DatesMeant::up_to(hasta.date()));
+  dw_1.set_dates_meant(hasta.is_null() ? f_ultimo_mes_con_documentos(is_empresa).hacia_atras()
+                                       : DatesMeant::up_to(hasta.date()));
   const Message respuesta = open_window<w_vorovevivov>(static_cast<DataWindow*>(&dw_1));
   if (const auto* nuevo = respuesta.as<FiltroPuesto>(); nuevo && nuevo->en_palabras != "") i_filtro = *nuevo;
   mostrar_filtro_y_orden();

@@ -19,25 +19,12 @@
 
 namespace {
 
-// Whether the user has left out the year of a date, as in "15/1", or of a month, as in "ene" or "1". A day
-// alone belongs to the month that the field shows. At the beginning of a range, this month is only proposed,
-// so its year counts as left out.
-bool falta_el_ano(const Name& campo, const QString& escrito) {
-  static const QRegularExpression un_ano("\\d{3}|[2-9]\\d|1[4-9]");  // 2027 or 27; up to 13 it is a month
-  if (campo == "fecha_final") return escrito.count(u'/') == 1;
-  if (campo == "fecha_inicio") return escrito.count(u'/') < 2;
-  return escrito != "" && !un_ano.match(escrito).hasMatch();
-}
+bool es_un_mes(const Text& campo) { return campo == "periodo_inicio" || campo == "periodo_final"; }
+bool es_una_fecha(const Text& campo) { return campo == "fecha_inicio" || campo == "fecha_final"; }
 
-// How many months ago a date was: 1 for last month, -1 for the next one.
-int hace_meses(const QDate& fecha) {
-  const QDate hoy = today().date();
-  return 12 * (hoy.year() - fecha.year()) + hoy.month() - fecha.month();
+RangoPedido::Lado lado_de(const Text& campo) {
+  return campo == "periodo_inicio" || campo == "fecha_inicio" ? RangoPedido::Inicio : RangoPedido::Final;
 }
-
-// Whether less than a quarter of a range has passed. `inicio` and `final` tell how many months ago the range
-// begins and ends.
-bool apenas_empezo(int inicio, int final) { return 4 * std::max(inicio, 0) < inicio - final; }
 
 }  // namespace
 
@@ -54,16 +41,6 @@ void wp_basica::dw_1_constructor() {
                             "grupo_de_empresas"})
     dw_1.column(campo).set_background(gl_color_dropdown);
 
-  const bool pide_fechas = i_parametros.of_pide("fecha_inicio") || i_parametros.of_pide("fecha_final");
-  // A date typed without its year means a past date. But if the report has a certificate, the user types the
-  // day on which he signs it, which may still be ahead.
-  if (pide_fechas && !i_parametros.of_pide("certificar")) {
-    // Balances are also asked in a month that has no documents yet. In books that have had none for more than
-    // two months, the user still means the time up to the latest ones.
-    const DatesMeant con_documentos = f_fechas_pasadas(gs_id_empresa),
-                     este_mes = DatesMeant::up_to(today().date());
-    i_fechas_pasadas = con_documentos.last.daysTo(este_mes.last) > 31 ? con_documentos : este_mes;
-  }
   llenar_listas({"ano"}, false, si_no_hay::meses);
   llenar_listas({"sucursal"}, true, si_no_hay::sucursales);
   llenar_listas({"grupo1"}, false);
@@ -71,12 +48,14 @@ void wp_basica::dw_1_constructor() {
   llenar_listas({"documento"}, true, si_no_hay::documentos);
   llenar_listas({"cuentabancaria"}, true, si_no_hay::cuentas_bancarias);
   llenar_listas({"grupo_de_empresas"}, true, si_no_hay::grupos);
-  if (i_parametros.of_es_de_cada_mes()) preferir_meses_terminados(dw_1.child("periodo_inicio"));
   // Proposes the month of the user's last report in this company; at first, the latest month with documents.
   const char* primer_mes = i_parametros.of_pide("periodo_inicio") ? "periodo_inicio" : "periodo_final";
   const DataStore& meses = dw_1.child(primer_mes);
-  for (const Value& mes :
-       {meses.get(1, "ultimo_con_documentos"), Value(gs_mes_pedido.value(gs_id_empresa.text()))})
+  if (meses.row_count() > 0)
+    i_ultimo = f_ultimo_mes_con_documentos(meses);
+  else if (i_parametros.of_pide("fecha_inicio") || i_parametros.of_pide("fecha_final"))
+    i_ultimo = f_ultimo_mes_con_documentos(gs_id_empresa);
+  for (const Text& mes : {i_ultimo.id, gs_mes_pedido.value(gs_id_empresa.text())})
     if (meses.find("id_periodo_mensual", mes) > 0) dw_1.column(primer_mes).set_initial(mes);
 
   dw_1.column("empresa").set_initial(gs_id_empresa);
@@ -118,6 +97,7 @@ void wp_basica::on_open() {
   i_parametros.of_ajustar_parametros(dw_1);
   dw_1.insert();
   if (i_parametros.of_es_de_cada_mes()) dejar_el_cierre();
+  preparar_los_rangos();
   dw_1.first_field();
   dw_1.take_focus();
 }
@@ -162,65 +142,99 @@ int wp_basica::dw_1_ue_tecla(int key, int) {
   return 1;
 }
 
-// If the user types a date without its year, he may mean the year of the date already in the field; that of a
-// balance may be later than the books. At the end of a range, he means the first such date from its
-// beginning.
-void wp_basica::dw_1_itemfocuschanged(int row, Text column) {
-  if (column == "periodo_final") preferir_meses_desde(dw_1.child(column), dw_1.get(row, "periodo_inicio"));
-  if (!i_fechas_pasadas || (column != "fecha_inicio" && column != "fecha_final")) return;
-  const Value inicio = column == "fecha_final" ? dw_1.get(row, "fecha_inicio") : null;
-  const Value mostrada = dw_1.get(row, column);
-  DatesMeant fechas = mostrada.is_null() ? *i_fechas_pasadas : i_fechas_pasadas->beside(mostrada.date());
-  if (column == "fecha_final" && !mostrada.is_null())
-    fechas.last = std::max(fechas.last, DatesMeant::up_to(mostrada.date()).last);
-  dw_1.set_dates_meant(inicio.is_null() ? fechas : DatesMeant::since(inicio.date()));
+void wp_basica::dw_1_itemfocuschanged(int, Text column) {
+  // If the report has a certificate, the date is the day on which the user signs it. That may still be ahead.
+  if (es_un_mes(column))
+    dw_1.child(column).set_dates_meant(i_meses.entendidas(lado_de(column)));
+  else if (es_una_fecha(column) && !i_parametros.of_pide("certificar"))
+    dw_1.set_dates_meant(i_fechas.entendidas(lado_de(column)));
 }
 
-// Call this before the end of a range is written into the form, unless the user has typed its year. If he
-// hasn't typed the year of the beginning either, and less than a quarter of the range has passed, he means
-// the range of the year before: from January to March, "ene" to "dic" is last year; from April on, this one.
-// Then the function writes that range into the form, and returns true.
-bool wp_basica::retroceder_un_ano(const Text& campo, const Value& final) {
-  const bool retrocede = ib_inicio_sin_ano && ((campo == "fecha_final" && retroceder_fechas(date(final))) ||
-                                               (campo == "periodo_final" && retroceder_meses(final)));
-  if (retrocede) dw_1_itemfocuschanged(1, campo);  // the user may type another end before he leaves the field
-  return retrocede;
+// Prepares what the user means if he leaves out the year of a month or date.
+void wp_basica::preparar_los_rangos() {
+  const auto propuesta = [this](const char* campo) {
+    const Value fecha = fecha_en(campo, dw_1.get(1, campo));
+    return fecha.is_null() ? QDate() : fecha.date();
+  };
+  const DatesMeant con_documentos = i_ultimo.hacia_atras();
+  const QDate hoy = today().date(), mes_pasado = DatesMeant::up_to(hoy.addMonths(-1)).last;
+
+  // Reports that are filed each month also show months without documents, once they have ended.
+  const QDate limite =
+      i_parametros.of_es_de_cada_mes() ? std::max(con_documentos.last, mes_pasado) : con_documentos.last;
+  QDate inicio = propuesta("periodo_inicio"), final = propuesta("periodo_final");
+  if (i_parametros.of_pide("periodo_inicio") && i_parametros.of_pide("periodo_final")) {
+    if (!final.isValid()) final = inicio;
+  } else if (!gs_mes_pedido.contains(gs_id_empresa.text())) {
+    // The month of the latest documents, which is proposed at first, doesn't tell which year he means.
+    for (QDate* mes : {&inicio, &final})
+      if (*mes == i_ultimo.mes) *mes = {};
+  }
+  i_meses = {i_ultimo, DatesMeant::up_to(limite), inicio, final};
+
+  // Balances are also asked in a month that has no documents yet. But if the books end before last month, the
+  // user means the time up to their end.
+  i_fechas = {i_ultimo, con_documentos.last < mes_pasado ? con_documentos : DatesMeant::up_to(hoy),
+              propuesta("fecha_inicio"), propuesta("fecha_final")};
 }
 
-bool wp_basica::retroceder_fechas(const Date& final) {
-  const Value inicio = dw_1.get(1, "fecha_inicio");
-  if (inicio.is_null() || !apenas_empezo(hace_meses(inicio.date()), hace_meses(final.date()))) return false;
-  dw_1.set(1, "fecha_inicio", inicio.date().addYears(-1));
-  dw_1.set(1, "fecha_final", final.date().addYears(-1));
-  return true;
+Value wp_basica::fecha_en(const Text& campo, const Value& valor) {
+  if (!es_un_mes(campo) || valor.is_null()) return valor.as(Value::Kind::Date);
+  const DataStore& meses = dw_1.child(campo);
+  return meses.get(meses.find("id_periodo_mensual", valor), "mes");
 }
 
-bool wp_basica::retroceder_meses(const Value& final) {
-  const DataStore& meses = dw_1.child("periodo_final");
-  const int inicio = meses.find("id_periodo_mensual", dw_1.get(1, "periodo_inicio")),
-            fin = meses.find("id_periodo_mensual", final);
-  const int desde = meses.get(inicio, "hace_meses"), numero = meses.get(fin, "correlativo");
-  int hasta = meses.get(fin, "hace_meses");
-  // If the first December from the beginning doesn't exist yet, the list has chosen the one before. In
-  // January, this happens in a fiscal year that ends in June.
-  if (hasta > desde) hasta -= 12;
-  if (inicio == 0 || !apenas_empezo(desde, hasta)) return false;
-  // If the books begin later than the range, their first month is taken.
-  const int primero = meses.find_where(QString("hace_meses <= %1").arg(desde + 12)),
-            ultimo =
-                meses.find_where(QString("hace_meses = %1 and correlativo = %2").arg(hasta + 12).arg(numero));
-  if (ultimo == 0) return false;
+// Takes a month or date that the user has typed or chosen. The other end of the range may follow it to
+// another year.
+void wp_basica::tomar(const Text& campo, const Value& valor, bool lleva_ano) {
+  dw_1.set(1, campo, valor);
+  RangoPedido& rango = es_un_mes(campo) ? i_meses : i_fechas;
+  const Value fecha = fecha_en(campo, valor);
+  if (fecha.is_null()) return rango.quitar(lado_de(campo));  // months from old archives may lack their date
+  rango.dar(lado_de(campo), fecha.date(), lleva_ano);
+  if (!rango.esta_completo()) return;
+  if (!es_un_mes(campo)) {
+    dw_1.set(1, "fecha_inicio", rango.inicio());
+    dw_1.set(1, "fecha_final", rango.final());
+    return;
+  }
+  // If the books lack the last month, the one that the list has found counts. If they begin later than the
+  // range, their first month is taken.
+  DataStore& meses = dw_1.child("periodo_inicio");
+  if (meses.find("mes", rango.final()) == 0)
+    rango.dar(RangoPedido::Final, fecha_en("periodo_final", dw_1.get(1, "periodo_final")).date(), true);
+  const int primero = meses.find_where("mes >= date('" + Value(rango.inicio()).text() + "')");
   dw_1.set(1, "periodo_inicio", meses.get(primero, "id_periodo_mensual"));
-  dw_1.set(1, "periodo_final", meses.get(ultimo, "id_periodo_mensual"));
-  return true;
+  dw_1.set(1, "periodo_final", meses.get(meses.find("mes", rango.final()), "id_periodo_mensual"));
+}
+
+// Refuses a month that is typed without its year if the company lacks the one that is meant.
+bool wp_basica::existe_el_mes(const Text& campo, const Value& parecido) {
+  const DataStore& meses = dw_1.child(campo);
+  const QDate mes = first_of_month(fecha_en(campo, parecido).date());  // a closing month has its last day
+  if (i_meses.acepta(lado_de(campo), mes)) return true;
+  messagebox("Restricción del sistema",
+             ws_periodos_mensuales::wf_no_existe(meses, meses.dates_meant()->in_its_year(mes)) +
+                 " Para el de otro año escriba el mes y el año: " + string(mes, "mm/yyyy") + ".");
+  return false;
+}
+
+int wp_basica::cambiar_el_rango(const Text& campo, const Text& dato) {
+  const QString escrito = dw_1.typed_text().text();
+  if (dato == "") return tomar(campo, null, false), 0;
+  if (es_un_mes(campo)) {
+    const bool lleva_ano = escrito == "" || f_lleva_ano(escrito);  // "" if it was chosen in its list
+    if (!lleva_ano && !existe_el_mes(campo, dato)) return refused_and_told;
+    if (campo == "periodo_inicio" && dw_1.get(1, "periodo_final").is_null())
+      dw_1.set(1, "periodo_final", dato);
+    return tomar(campo, dato, lleva_ano), 2;
+  }
+  if (escrito.contains(u'/')) return tomar(campo, date(dato), escrito.count(u'/') == 2), 2;
+  return i_fechas.cambiar_el_dia(lado_de(campo), date(dato).date()), 0;
 }
 
 int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
-  if (column == "periodo_inicio" && dw_1.get(row, "periodo_final").is_null())
-    dw_1.set(row, "periodo_final", data);
-  const bool sin_ano = falta_el_ano(column, dw_1.typed_text().text());
-  if (column == "periodo_inicio" || column == "fecha_inicio") ib_inicio_sin_ano = sin_ano;
-  if (sin_ano && retroceder_un_ano(column, data)) return 2;
+  if (es_un_mes(column) || es_una_fecha(column)) return cambiar_el_rango(column, data);
   if (Text nit = data; column == "nit" && f_existe_cliente_y_proveedor(nit)) {
     dw_1.set(row, column, nit);
     // Takes the NIT as it is registered, because "cf" instead of "CF" would find no documents.
@@ -238,15 +252,13 @@ int wp_basica::dw_1_itemerror(int, Text column, Text) {
 void wp_basica::elegir_con_ventana() {
   const Text campo = dw_1.column_name();
   if (dw_1.row() == 0) return;
-  if (campo == "periodo_inicio" || campo == "periodo_final") {
-    const Text inicio = campo == "periodo_final" ? coalesce(dw_1.get(1, "periodo_inicio"), "") : "";
-    const Text escrito = coalesce(dw_1.get(1, campo), inicio);
-    const Text de_cada_mes = i_parametros.of_es_de_cada_mes() ? "S" : "";
-    const Text periodo =
-        open_window<ws_periodos_mensuales_abiertos_cerrados>(escrito + ";" + inicio + ";" + de_cada_mes).text;
+  if (es_un_mes(campo)) {
+    Message pedido = coalesce(coalesce(dw_1.get(1, campo), dw_1.get(1, "periodo_inicio")), "");
+    pedido.object = i_meses.entendidas(lado_de(campo));
+    const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>(pedido).text;
     if (periodo == "") return;
-    if (campo == "periodo_inicio") ib_inicio_sin_ano = false;
-    if (!retroceder_un_ano(campo, periodo)) dw_1.set(1, campo, periodo);
+    tomar(campo, periodo, true);
+    dw_1_itemfocuschanged(1, campo);  // the user may type another month without leaving the field
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
     const Text cuenta = open_window<ws_cuentas_contables>("A").text;
     if (cuenta != "") dw_1.set(1, campo, cuenta);
@@ -255,14 +267,13 @@ void wp_basica::elegir_con_ventana() {
     if (nit == "") return;
     dw_1.set(1, campo, nit);
     dw_1.next_field();
-  } else if (campo == "fecha_inicio" || campo == "fecha_final") {
+  } else if (es_una_fecha(campo)) {
     const Text titulo =
         campo == "fecha_inicio" ? "Fecha de inicio;" : dw_1.definition().title_of(Name(campo)) + ";";
     const Text ultimo = dw_1.dates_meant() ? Value(dw_1.dates_meant()->last) : "";
     const Text fecha = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultimo).text;
     if (fecha == "") return;
-    if (campo == "fecha_inicio") ib_inicio_sin_ano = false;
-    if (!retroceder_un_ano(campo, fecha)) dw_1.set(1, campo, date(fecha));
+    tomar(campo, date(fecha), true);
     dw_1.next_field();
   }
 }

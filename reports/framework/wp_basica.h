@@ -3,6 +3,7 @@
 #pragma once
 
 #include "reports/framework/n_parametros_de_reportes.h"
+#include "reports/framework/rango_pedido.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/datawindow.h"
 
@@ -31,17 +32,19 @@ class wp_basica : public Window {
   void dejar_el_cierre();
   QString campo_sin_contestar() const;  // the first question without an answer, or ""
   void elegir_con_ventana();            // F2 opens a window to choose the answer
-  bool retroceder_un_ano(const Text& campo, const Value& final);
-  bool retroceder_fechas(const Date& final);
-  bool retroceder_meses(const Value& final);
+
+  void preparar_los_rangos();
+  int cambiar_el_rango(const Text& campo, const Text& dato);  // answers like dw_1_itemchanged()
+  bool existe_el_mes(const Text& campo, const Value& parecido);
+  void tomar(const Text& campo, const Value& valor, bool lleva_ano);
+  // Returns the value as a date: of a month its first day, of a closing month its last.
+  Value fecha_en(const Text& campo, const Value& valor);
 
   DataWindow dw_1{*this, "dw_1", "dp_basica", {32, 24, 2380, 1688}};
   PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};
   PictureButton pb_cancelar{*this, "pb_cancelar", "Cancel.jpg", "Cancelar", {2229, 1748, 183, 160}};
   n_parametros_de_reportes i_parametros{""};
-  std::optional<DatesMeant> i_fechas_pasadas;
-  // Whether the user hasn't typed the year in which the range begins: he has left it out, or accepts the
-  // proposed beginning.
-  bool ib_inicio_sin_ano = true;
+  UltimoMes i_ultimo;  // the latest month with documents
+  RangoPedido i_meses, i_fechas;
   Text is_lo_que_falta;  // message if the company lacks what is asked for
 };

@@ -77,6 +77,12 @@ std::vector<int> DataStore::best_rated(const std::vector<MatchRating>& ratings,
 int DataStore::preferred(const std::vector<int>& found) const {
   const QString& column = definition().preferred;
   if (found.empty() || column.isEmpty()) return found.empty() ? 0 : found.front();
+  const int index = definition().column_index(column);
+  if (index >= 0 && definition().columns[std::size_t(index)].type.kind == Value::Kind::Date) {
+    std::vector<QDate> months;
+    for (const int row : found) months.push_back(get(row, column).date());
+    return found[dates_meant().value_or(DatesMeant::up_to(QDate::currentDate())).choose(months)];
+  }
   return *std::ranges::min_element(found,
                                    [&](int one, int other) { return get(one, column) < get(other, column); });
 }

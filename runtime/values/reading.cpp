@@ -2,6 +2,7 @@
 #include "runtime/values/reading.h"
 
 #include <QList>
+#include <algorithm>
 
 #include "runtime/values/digits.h"
 
@@ -63,12 +64,32 @@ std::optional<QDate> read_date(QStringView text) {
   return date.isValid() ? std::optional(date) : std::nullopt;
 }
 
+int months_between(QDate from, QDate to) {
+  return 12 * (to.year() - from.year()) + to.month() - from.month();
+}
+
 DatesMeant DatesMeant::up_to(QDate month) {
   return {month, QDate(month.year(), month.month(), month.daysInMonth())};
 }
 
-DatesMeant DatesMeant::beside(QDate shown) const {
-  return {shown, shown > last.addYears(-1) ? last : QDate(shown.year(), 12, 31)};
+DatesMeant DatesMeant::beside(QDate shown, QDate end_of_its_year) const {
+  return {shown, shown > last.addYears(-1) ? last : end_of_its_year};
+}
+
+int DatesMeant::year_of(int month_of_year, int day) const {
+  return last.year() - (std::pair(month_of_year, day) > std::pair(last.month(), last.day()) ? 1 : 0);
+}
+
+// "ma" fits March and May of every year. Those in the right year come first, then those before, and of these,
+// the one nearest to `month`.
+std::size_t DatesMeant::choose(const std::vector<QDate>& months) const {
+  const auto [first, latest] = std::ranges::minmax(months);
+  const bool has_year = latest < first.addYears(1);
+  const auto rank = [&](QDate date) {
+    const bool is_other_year = !has_year && in_its_year(date) != date;
+    return std::tuple(is_other_year, is_other_year && date > last, std::abs(months_between(month, date)));
+  };
+  return std::size_t(std::ranges::min_element(months, {}, rank) - months.begin());
 }
 
 std::optional<QDate> read_date(QStringView text, const DatesMeant& meant) {
@@ -80,10 +101,7 @@ std::optional<QDate> read_date(QStringView text, const DatesMeant& meant) {
   }
   if (parts.size() > 1 && parts.back().isEmpty()) parts.removeLast();
   if (parts.size() == 1) parts << QString::number(meant.month.month()) << QString::number(meant.month.year());
-  if (parts.size() == 2) {
-    const std::pair day(parts[1].toInt(), parts[0].toInt()), last(meant.last.month(), meant.last.day());
-    parts += QString::number(meant.last.year() - (day > last ? 1 : 0));
-  }
+  if (parts.size() == 2) parts += QString::number(meant.year_of(parts[1].toInt(), parts[0].toInt()));
   return read_date(QStringView(parts.join(u'/')));
 }
 

@@ -4,11 +4,16 @@
 #include <QDateTime>
 #include <QStringView>
 #include <optional>
+#include <vector>
 
 #include "runtime/values/decimal.h"
 
 std::optional<Decimal> read_number(QStringView text);  // 1,234.50 or 1234.5; commas only for thousands
 std::optional<QDate> read_date(QStringView text);      // d/m/yyyy, or d/m/yy from 1950 to 2049
+
+inline QDate first_of_month(QDate date) { return {date.year(), date.month(), 1}; }
+// How many months one date is after another, whatever their days: 1 from 31/01 to 01/02.
+int months_between(QDate from, QDate to);
 
 // Tells which date is meant if the user leaves out the year, or also the month.
 struct DatesMeant {
@@ -20,9 +25,19 @@ struct DatesMeant {
   // For a field that already shows a date. If the user types only a day, he means the month shown. If he
   // types a day and a month, he means the latest such date up to `last`. But if the date shown is a year or
   // more before `last`, he means the year shown.
-  DatesMeant beside(QDate shown) const;
+  DatesMeant beside(QDate shown, QDate end_of_its_year) const;
   // For the end of a range: "31/12" is the first such date from `beginning` on.
   static DatesMeant since(QDate beginning) { return {beginning, beginning.addYears(1).addDays(-1)}; }
+
+  // Replaces the year of a date by the one that is meant if the user leaves it out.
+  QDate in_its_year(QDate date) const {
+    return date.addYears(year_of(date.month(), date.day()) - date.year());
+  }
+  int year_of(int month_of_year, int day) const;
+  // A text that is typed into a list of months may fit several of them. Returns the index of the one that is
+  // meant. "enero" fits all Januaries, so it is the latest one up to `last`. "2026" fits the months of a
+  // single year, so it is the one nearest to `month`.
+  std::size_t choose(const std::vector<QDate>& months) const;
 
   QDate month;  // if the user types only a day, he means this month
   // "31/12" is the latest such date up to `last`.

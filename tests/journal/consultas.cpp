@@ -96,6 +96,7 @@ TEST_F(Consulta, encuentra_lo_que_uno_lee_y_dice_que_se_busco) {
   write_months(bd, 2025);
   write_entry(bd, "COM", "1000", {2024, 12, 31}, {}, {{"idf_nit", "576937-K"}});
   write_entry(bd, "COM", "900", {2025, 1, 3}, {});
+  bd.execute("DELETE FROM periodos_mensuales WHERE mes > '2025-01-31'");  // the books end in January
   EXPECT_FALSE(bd.commit());
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
   const struct {

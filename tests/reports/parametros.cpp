@@ -34,6 +34,16 @@ class Parametros : public Reportes {
     }
     return textos;
   }
+  // Lets the fiscal years end in this month of the calendar. Keys are like "OTRA 2025" and "OTRA 2025-01".
+  static void terminar_los_anos_en(Connection& bd, int mes) {
+    bd.execute(QString(R"(
+        MERGE INTO periodos_mensuales m USING periodos_anuales
+           ON id_periodo_anual = LEFT(m.id_periodo_mensual, CHAR_LENGTH(m.id_periodo_mensual) - 7)
+                                 || EXTRACT(YEAR FROM DATEADD(%1 MONTH TO m.mes))
+         WHEN MATCHED THEN UPDATE SET idf_periodo_anual = id_periodo_anual,
+                                      correlativo = EXTRACT(MONTH FROM DATEADD(%1 MONTH TO m.mes)))")
+                   .arg(12 - mes));
+  }
 
  private:
   int preguntas_ = 0;
@@ -270,17 +280,18 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
       {"2025-12", "2025-10", "2025-11", "2025-11"},
       {"2025-12", "2025-10", "2024-12", "2025-01"},
       {"2025-12", "2025-10", "2025-11", "2025-12"},
-      {"2025-12", "2025-09", "2024-10", "2025-09"},
+      {"2025-12", "2025-09", "2024-10", "2025-09", "2025-10"},
       {"2025-03", "2024-12", "2024-01", "2024-12"},
+      {"2025-01", "2024-10", "2024-12", "2024-12"},  // nothing has happened after October
       {"2025-03", "2023-04", "2023-04", "2023-12"},  // the last documents are almost two years old
-      {"2025-03", "2023-04", "2022-05", "2023-04"},
+      {"2025-03", "2023-04", "2023-05", "2024-04"},
       {"2025-11", "2026-02", "2025-02", "2025-11"},  // the last documents are of a month to come
       {"2025-11", "2026-02", "2024-12", "2025-02"},
   };
   const QDate hoy = QDate::currentDate();
   Connection& bd = conexionbd.of_bd();
   oficina.elegir_empresa("OTRA");
-  for (int ano = hoy.year() - 4; ano <= hoy.year() + 1; ++ano) write_months(bd, ano, "OTRA");
+  for (int ano = hoy.year() - 4; ano <= hoy.year() + 2; ++ano) write_months(bd, ano, "OTRA");
   bd.execute("UPDATE periodos_mensuales SET mes = NULL WHERE id_periodo_mensual STARTING :ano",
              "OTRA " + QString::number(hoy.year() - 4));  // months from old archives may lack their date
   const QString documento =
@@ -295,6 +306,7 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
     const auto llave = [](QDate mes) { return Text("OTRA " + mes.toString("yyyy-MM")); };
     const auto nombre = [&](QDate mes) { return f_nombre_periodo_mensual(llave(mes)).text(); };
     const auto sin_su_ano = [&](QDate mes) { return nombre(mes).section(u' ', 0, 0); };
+    terminar_los_anos_en(bd, mes("2024-12").month());
     bd.execute("UPDATE documentos_contables SET idf_periodo_mensual = :mes WHERE id_documento_contable = :id",
                llave(mes(ultimo)), documento);
     ASSERT_FALSE(bd.commit());
@@ -316,6 +328,10 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
     consulta.escribir("periodos_mensuales_nombre", sin_su_ano(inicio)).pulsar("pb_2");
     EXPECT_EQ(consulta->findChild<QTabWidget*>()->tabText(0),
               "Consulta aplicada: Fecha >= " + Value(mes(solo)).text() + " y Mes = " + nombre(mes(solo)));
+    // A day alone belongs to the latest month with documents.
+    consulta.pulsar("pb_2").escribir("fecha", "15").pulsar("pb_2");
+    EXPECT_EQ(consulta->findChild<QTabWidget*>()->tabText(0),
+              "Consulta aplicada: Fecha = " + std::min(mes(ultimo), hoy).toString("15/MM/yyyy"));
   }
 }
 
@@ -324,8 +340,9 @@ TEST_F(Parametros, un_libro_de_iva_es_del_mes_que_acaba_de_terminar_aunque_no_ha
   const QDate hoy = QDate::currentDate();
   const auto llave = [&](int hace) { return hoy.addMonths(-hace).toString("yyyy-MM"); };
   Connection& bd = oficina.otra_estacion();
-  for (int ano = hoy.year() - 1; ano <= hoy.year(); ++ano) write_months(bd, ano);
-  for (const int ultimos : {8, 4, 1, 0}) {  // the latest documents, in months before today
+  for (int ano = hoy.year() - 2; ano <= hoy.year(); ++ano)
+    if (ano != 2024) write_months(bd, ano);     // the ready books have 2024
+  for (const int ultimos : {14, 8, 4, 1, 0}) {  // the latest documents, in months before today
     write_entry(bd, "PDA", qPrintable(llave(ultimos)), hoy.addMonths(-ultimos),
                 {{"601002", 250}, {"101001", -250}});
     ASSERT_FALSE(bd.commit());
@@ -403,6 +420,20 @@ TEST_F(Parametros, un_mes_que_se_pide_solo_se_ofrece_como_el_de_inicio) {
   EXPECT_EQ(dialogo.celda("periodo_final"), "Diciembre de 2024");
 }
 
+// The first month that the user types must not become the beginning of a range, which the report doesn't ask
+// for.
+TEST_F(Parametros, un_mes_que_se_pide_solo_se_corrige_sin_volver_un_ano) {
+  const QDate hoy = QDate::currentDate();
+  Connection& bd = oficina.otra_estacion();
+  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
+  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  auto dialogo = preguntar({{"periodo_final", ""}, {"folio", 1}});
+  dialogo.teclear(hoy.addMonths(-1).toString("MM")).tecla(Key::Enter).tecla(Key::Tab, Key::Shift);
+  dialogo.teclear(hoy.toString("MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(dialogo), QStringList({hoy.toString("yyyy-MM"), "1"}));
+}
+
 TEST_F(Parametros, f2_abre_la_ventana_que_le_toca_a_cada_campo) {
   const struct {
     const char *campo, *elegido, *muestra, *sigue;
@@ -434,7 +465,8 @@ TEST_F(Parametros, la_fecha_de_un_saldo_sin_su_ano_llega_hasta_hoy_o_hasta_la_qu
   const QDate hoy = QDate::currentDate();
   const auto hace = [&](int meses) { return QDate(hoy.year(), hoy.month(), 15).addMonths(-meses); };
   Connection& bd = oficina.otra_estacion();
-  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
+  for (const int ano : {hoy.year() - 1, hoy.year(), hoy.year() + 1}) write_months(bd, ano);
+  terminar_los_anos_en(bd, hace(4).month());
   // In months before today.
   const struct {
     int ultimos_documentos, mostrada, entendida;
@@ -465,10 +497,10 @@ TEST_F(Parametros, el_final_sin_su_ano_es_el_primero_desde_el_inicio) {
   } casos[] = {
       {"periodo_", "2025-08", "2025-08", "julio", "diciembre", "Julio de 2025 Diciembre de 2025"},
       {"periodo_", "2025-08", "2025-08", "julio 2024", "2024", "Julio de 2024 Diciembre de 2024"},
-      {"periodo_", "2025-08", "2025-08", "enero", "2025", "Enero de 2025 Agosto de 2025"},
+      {"periodo_", "2025-08", "2025-08", "enero", "2025", "Enero de 2025 Diciembre de 2025"},
       {"fecha_", enero, agosto, "0101", "3112", "01/01/2025 31/12/2025"},
       {"fecha_", julio, julio, "0103", "3006", "01/03/2024 30/06/2024"},
-      {"fecha_", agosto, agosto, "0112", "3112", "01/12/2024 31/12/2024"},
+      {"fecha_", agosto, agosto, "0112", "3112", "01/12/2025 31/12/2025"},
   };
   for (const auto& [campo, inicio, final, primero, ultimo, entendido] : casos) {
     const QByteArray de = QByteArray(campo) + "inicio", a = QByteArray(campo) + "final";
@@ -482,7 +514,7 @@ TEST_F(Parametros, el_final_sin_su_ano_es_el_primero_desde_el_inicio) {
   EXPECT_EQ(meses.celda("periodo_final"), "Diciembre de 2025");
   auto solo = preguntar({{"periodo_final", ""}});
   solo.teclear("diciembre").tecla(Key::Enter);
-  EXPECT_EQ(solo.celda("periodo_final"), "Diciembre de 2024");
+  EXPECT_EQ(solo.celda("periodo_final"), "Diciembre de 2025");
 }
 
 TEST_F(Parametros, un_inicio_con_su_ano_se_queda_aunque_el_final_no_haya_llegado) {
@@ -558,6 +590,139 @@ TEST_F(Parametros, un_inicio_con_su_ano_se_queda_aunque_el_final_no_haya_llegado
             QStringList({hoy.addMonths(-5).toString("yyyy-MM"), hoy.addMonths(-1).toString("yyyy-MM")}));
 }
 
+// In March, the user prints last year's books, one month after the other.
+TEST_F(Parametros, un_mes_de_otro_ano_conserva_su_ano) {
+  const QDate hoy = QDate::currentDate();
+  const auto llave = [&](int meses) { return hoy.addMonths(meses).toString("yyyy-MM"); };
+  Connection& bd = oficina.otra_estacion();
+  for (int ano = hoy.year() - 2; ano <= hoy.year() + 1; ++ano)
+    if (ano != 2024) write_months(bd, ano);
+  ASSERT_FALSE(bd.commit());
+  // The latest documents are older, but he has typed a later year.
+  auto siguiente = preguntar({{"periodo_inicio", llave(-1)}});
+  siguiente.teclear(hoy.toString("MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(siguiente), QStringList({llave(0)}));
+  auto al_final = preguntar({{"periodo_inicio", "2024-12"}, {"periodo_final", ""}});
+  al_final.teclear(hoy.addMonths(-1).toString("MM")).tecla(Key::Enter).teclear(hoy.toString("MM/yyyy"));
+  al_final.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(al_final), QStringList({llave(-1), llave(0)}));
+
+  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  const QDate enero(hoy.year() - 1, 1, 1);
+  auto febrero = preguntar({{"periodo_inicio", enero.toString("yyyy-MM")}});
+  febrero.teclear("feb").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(febrero), QStringList({enero.toString("yyyy-02")}));
+
+  // This month and the ten that follow were last year's. So are those from next month on.
+  auto corregido = preguntar(
+      {{"periodo_inicio", llave(0)}, {"periodo_final", ""}, {"fecha_inicio", hoy}, {"fecha_final", hoy}});
+  corregido.tecla(Key::Enter).teclear(hoy.addMonths(10).toString("MM")).tecla(Key::Tab, Key::Shift);
+  corregido.teclear(hoy.addMonths(1).toString("MM")).tecla(Key::Enter).tecla(Key::Enter);
+  corregido.tecla(Key::Enter).teclear(hoy.addMonths(10).toString("28MM")).tecla(Key::Tab, Key::Shift);
+  corregido.teclear(hoy.addMonths(1).toString("01MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(corregido),
+            QStringList({llave(-11), llave(-2), hoy.addMonths(-11).toString("01/MM/yyyy"),
+                         hoy.addMonths(-2).toString("28/MM/yyyy")}));
+
+  // Three months that begin now were last year's. But with the month before them, they have begun.
+  auto antes = preguntar({{"periodo_inicio", llave(0)}, {"periodo_final", ""}});
+  antes.tecla(Key::Enter).teclear(hoy.addMonths(2).toString("MM")).tecla(Key::Tab, Key::Shift);
+  antes.teclear(hoy.addMonths(-1).toString("MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(antes), QStringList({llave(-1), llave(2)}));
+
+  // A beginning that hasn't begun yet is last year's, and so is the end.
+  auto por_venir = preguntar({{"periodo_inicio", llave(-1)}, {"periodo_final", ""}});
+  por_venir.tecla(Key::Enter).teclear(hoy.addMonths(2).toString("MM")).tecla(Key::Tab, Key::Shift);
+  por_venir.teclear(hoy.addMonths(2).toString("MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(por_venir), QStringList({llave(-10), llave(-10)}));
+
+  // He types both months again, the new beginning after the former end.
+  auto otros = preguntar({{"periodo_inicio", llave(0)}, {"periodo_final", ""}});
+  for (const int desde : {-9, -6}) {
+    if (desde == -6) otros.tecla(Key::Tab, Key::Shift);
+    otros.teclear(hoy.addMonths(desde).toString("MM")).tecla(Key::Enter);
+    otros.teclear(hoy.addMonths(desde + 2).toString("MM"));
+  }
+  otros.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(otros), QStringList({llave(-6), llave(-4)}));
+
+  // A new company lacks last December.
+  oficina.elegir_empresa("OTRA");
+  write_months(conexionbd.of_bd(), hoy.year() + 1, "OTRA");
+  auto nueva = preguntar({{"periodo_inicio", ""}});
+  nueva.teclear("diciembre").tecla(Key::Enter);
+  EXPECT_TRUE(oficina.mensaje().texto.contains(" es anterior a los meses de esta empresa."));
+}
+
+// Months from old archives may lack their date.
+TEST_F(Parametros, una_fecha_sin_su_ano_es_de_este_si_los_meses_no_tienen_fecha) {
+  oficina.otra_estacion().execute_and_commit("UPDATE periodos_mensuales SET mes = NULL");
+  auto consulta = oficina.abrir<w_consulta_documentos>();
+  consulta.pulsar("pb_2").escribir("fecha", "1/1").pulsar("pb_2");
+  EXPECT_EQ(consulta->findChild<QTabWidget*>()->tabText(0),
+            "Consulta aplicada: Fecha = " + QDate::currentDate().toString("01/01/yyyy"));
+}
+
+// A closing month has the date of its last day.
+TEST_F(Parametros, un_mes_de_cierre_empieza_con_su_ultimo_mes) {
+  const QDate hoy = QDate::currentDate();
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, hoy.year());
+  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
+  write_closing_month(bd);
+  bd.execute("UPDATE periodos_mensuales SET idf_periodo_anual = :ano, mes = :fin WHERE correlativo = 13",
+             hoy.toString("yyyy"), DatesMeant::up_to(hoy).last);
+  ASSERT_FALSE(bd.commit());
+  auto dialogo = preguntar({{"periodo_inicio", ""}});
+  dialogo.teclear("cierre").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(dialogo), QStringList({"2024-13"}));
+}
+
+// "Enero a diciembre de 2026": the year is often typed only at the end.
+TEST_F(Parametros, un_inicio_sin_su_ano_es_el_ultimo_hasta_el_final) {
+  const QDate hoy = QDate::currentDate();
+  const auto llave = [&](int meses) { return hoy.addMonths(meses).toString("yyyy-MM"); };
+  Connection& bd = oficina.otra_estacion();
+  for (int ano = hoy.year() - 3; ano <= hoy.year() + 1; ++ano)
+    if (ano != 2024) write_months(bd, ano);  // the ready books have 2024
+  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  auto dialogo = preguntar({{"periodo_inicio", ""},
+                            {"periodo_final", ""},
+                            {"fecha_inicio", QDate(hoy.year(), 1, 1)},
+                            {"fecha_final", hoy}});
+  dialogo.teclear(hoy.toString("MM")).tecla(Key::Enter).teclear(hoy.addMonths(-13).toString("MM/yyyy"));
+  dialogo.tecla(Key::Enter).tecla(Key::Enter).teclear(QDate(hoy.year() - 2, 12, 31).toString("ddMMyyyy"));
+  dialogo.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(dialogo),
+            QStringList({llave(-24), llave(-13), QDate(hoy.year() - 2, 1, 1).toString("dd/MM/yyyy"),
+                         QDate(hoy.year() - 2, 12, 31).toString("dd/MM/yyyy")}));
+
+  // A year that is chosen in a list or in the calendar stays, too.
+  auto elegido = preguntar(
+      {{"periodo_inicio", llave(0)}, {"periodo_final", ""}, {"fecha_inicio", hoy}, {"fecha_final", hoy}});
+  const QDate por_venir = hoy.addMonths(10);
+  oficina.en_el_dialogo(
+      [&](Ventana& meses) { meses.teclear(por_venir.toString("MM/yyyy")).tecla(Key::Enter); });
+  elegido.tecla(Key::Enter).tecla(Key::F2).tecla(Key::Enter).tecla(Key::Enter);
+  oficina.en_el_dialogo(
+      [&](Ventana& fecha) { fecha.teclear(por_venir.toString("ddMMyyyy")).tecla(Key::Enter); });
+  elegido.tecla(Key::F2).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(elegido),
+            QStringList({llave(0), llave(10), hoy.toString("dd/MM/yyyy"), por_venir.toString("dd/MM/yyyy")}));
+
+  // The first such end doesn't exist yet, so the user means the one before.
+  bd.execute_and_commit("DELETE FROM periodos_mensuales WHERE mes > CURRENT_DATE");
+  auto sin_el_final = preguntar({{"periodo_inicio", llave(-5)}, {"periodo_final", ""}});
+  sin_el_final.tecla(Key::Enter).teclear(hoy.addMonths(1).toString("MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(sin_el_final), QStringList({llave(-17), llave(-11)}));
+  auto con_ano = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
+  con_ano.teclear(hoy.toString("MM/yyyy")).tecla(Key::Enter);
+  con_ano.teclear(hoy.addMonths(1).toString("MM")).tecla(Key::Enter);
+  EXPECT_TRUE(oficina.mensaje().texto.contains(" todavía no existe: "));
+}
+
 TEST_F(Parametros, un_certificado_se_firma_hoy_aunque_los_libros_esten_atrasados) {
   const QDate hoy = QDate::currentDate();
   auto dialogo = preguntar({{"certificar", "S"}, {"fecha_final", hoy}});
@@ -578,4 +743,43 @@ TEST_F(Parametros, el_calendario_empieza_en_la_fecha_del_campo) {
   oficina.en_el_dialogo([](Ventana& calendario) { calendario.pulsar("pb_1"); });
   dialogo.escribir("fecha_final", "").tecla(Key::Delete).tecla(Key::F2);
   EXPECT_EQ(dialogo.celda("fecha_final"), QDate::currentDate().toString("dd/MM/yyyy"));
+}
+
+TEST_F(Parametros, lo_que_se_corrige_en_un_extremo_no_cambia_al_escribir_el_otro) {
+  const QDate hoy = QDate::currentDate();
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2023);
+  // Months from old archives may lack their date.
+  bd.execute("UPDATE periodos_mensuales SET mes = NULL WHERE id_periodo_mensual STARTING '2023'");
+  ASSERT_FALSE(bd.commit());
+  auto sin_fecha = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
+  sin_fecha.teclear("enero de 2023").tecla(Key::Enter).teclear("noviembre 2024");
+  sin_fecha.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(sin_fecha), QStringList({"2023-01", "2024-11"}));
+
+  // "28/11" is corrected by a day alone.
+  auto solo_el_dia = preguntar({{"fecha_inicio", QDate(2024, 10, 1)}, {"fecha_final", QDate(2024, 10, 31)}});
+  solo_el_dia.tecla(Key::Enter).teclear("28/11").tecla(Key::Tab, Key::Shift).tecla(Key::Enter);
+  solo_el_dia.teclear("15").tecla(Key::Tab, Key::Shift).teclear("01/09").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(solo_el_dia), QStringList({"01/09/2024", "15/11/2024"}));
+  // The latest documents are of 2024, but the field shows this year.
+  auto de_este_ano = preguntar({{"fecha_inicio", QDate(hoy.year(), 1, 1)}, {"fecha_final", hoy}});
+  de_este_ano.teclear("15").tecla(Key::Enter).teclear("20/01").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(de_este_ano), QStringList({hoy.toString("15/01/yyyy"), hoy.toString("20/01/yyyy")}));
+
+  auto borrado = preguntar({{"fecha_inicio", QDate(2024, 10, 1)}, {"fecha_final", QDate(2024, 10, 31)}});
+  borrado.tecla(Key::Delete).tecla(Key::Enter).teclear("28/11/2024").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Fecha inicial\".");
+}
+
+TEST_F(Parametros, despues_de_f2_se_escribe_otro_mes_del_mismo_ano) {
+  const QDate hoy = QDate::currentDate();
+  Connection& bd = oficina.otra_estacion();
+  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
+  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  auto dialogo = preguntar({{"periodo_inicio", ""}});
+  oficina.en_el_dialogo([](Ventana& meses) { meses.teclear("enero 2024").tecla(Key::Enter); });
+  dialogo.tecla(Key::F2).teclear("febrero").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(dialogo), QStringList({"2024-02"}));
 }

@@ -14,6 +14,7 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/editing/typedline.h"
 #include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
 #include "tests/support/file.h"
 #include "ui/select/ws_campos_vorove_vivov.h"
 
@@ -49,6 +50,18 @@ struct Seleccion : testing::Test {
   Text elegir(const char* clase, const Message& mensaje, std::function<void(Ventana&)> hacer) {
     oficina.en_el_dialogo(std::move(hacer));
     return open_window(clase, mensaje).text;
+  }
+
+  // Types a month into a list, and returns the one chosen. If the list asks for its year, the question must
+  // name `mes`.
+  Text elegir_mes(const char* clase, const Message& mensaje, const char* tecleado, const Text& mes) {
+    return elegir(clase, mensaje, [&](Ventana& lista) {
+      lista.teclear(tecleado).tecla(Key::Enter);
+      if (!lista.abierta()) return;
+      const QString suyo = f_nombre_periodo_mensual(mes).text();
+      EXPECT_TRUE(oficina.mensaje().texto.startsWith("Puede ser " + suyo + " o de ")) << tecleado;
+      lista.teclear(suyo.section(u' ', -1)).tecla(Key::Enter);  // only the year
+    });
   }
 
   Oficina oficina;
@@ -192,6 +205,7 @@ TEST_F(Seleccion, cifras_sin_bloq_num_no_eligen_otra_fila) {
 TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) {
   Connection& bd = oficina.otra_estacion();
   for (const int ano : {2023, 2025}) write_months(bd, ano);
+  write_closing_month(bd);
   bd.commit();
   const auto buscar = [&](const char* clase, const char* tecleado) {
     return elegir(clase, "", [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text();
@@ -202,14 +216,16 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
       {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // not June 2025
       {"2023 dic", "2023-12"},  {"dic 2025", "2025-12"}, {"12", "2024-12"},      {"2024", "2024-12"},
       {"2025 1", "2025-01"},    {"1 2025", "2025-01"},   {"02-2023", "2023-02"}, {"01", "2025-01"},
-      {"10/2025", "2025-10"},   {"2024/4", "2024-04"},   {"may 25", "2025-05"}};
+      {"10/2025", "2025-10"},   {"2024/4", "2024-04"},   {"may 25", "2025-05"},  {"ma", "2025-03"},
+      {"d", "2024-12"}};  // not the closing month
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
-    for (const auto& [tecleado, mes] : casos) EXPECT_EQ(buscar(clase, tecleado), mes) << clase << tecleado;
-  // In reports, a month without a year is the latest one up to the last document.
-  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "ene"), "2024-01");
+    for (const auto& [tecleado, mes] : casos)
+      EXPECT_EQ(elegir_mes(clase, "", tecleado, mes), mes) << clase << tecleado;
 
   write_entry(bd, "PDA", "1", QDate(2025, 1, 9), {{"601002", 250}, {"101001", -250}});
-  bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-12'");
+  bd.execute(
+      "UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual IN ('2024-12', "
+      "'2024-13')");
   bd.commit();
   // The user works in December 2024, which somebody has closed. He mustn't get that of 2025.
   elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
@@ -223,7 +239,79 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   });
   EXPECT_EQ(buscar("ws_periodos_mensuales", "diciembre 2025"), "2025-12");
   EXPECT_EQ(buscar("ws_periodos_mensuales", "2024"), "2024-11");
-  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "diciembre"), "2024-12");
+}
+
+TEST_F(Seleccion, sin_los_datos_no_se_propone_ningun_mes) {
+  for (const int lectura : {1, 2}) {
+    const FailingStatement failing(conexionbd.of_bd(), lectura);
+    EXPECT_EQ(elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.tecla(Key::Enter); }), "");
+    EXPECT_TRUE(failing.has_failed());
+    esperar();
+    EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
+  }
+}
+
+// Without an answer from the database, nobody knows whether the user goes on in old books.
+TEST_F(Seleccion, sin_los_datos_un_mes_pide_su_ano) {
+  Connection& bd = oficina.otra_estacion();
+  const QDate hace_un_ano = QDate::currentDate().addMonths(-13);
+  write_months(bd, hace_un_ano.year());
+  bd.execute("DELETE FROM documentos_contables");
+  write_entry(bd, "PDA", "1", hace_un_ano, {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
+    const FailingStatement failing(conexionbd.of_bd(), 1);
+    lista.teclear(f_nombre_mes(hace_un_ano.month()).text().left(1));
+    EXPECT_TRUE(failing.has_failed());
+    esperar();
+    EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
+    lista.tecla(Key::Enter);
+    EXPECT_TRUE(oficina.mensaje().texto.endsWith(". Escriba también el año."));
+    lista.tecla(Key::Esc);
+  });
+}
+
+TEST_F(Seleccion, de_un_mes_que_no_esta_en_la_lista_se_dice_por_que) {
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2023);
+  bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE nombre STARTING 'Octubre'");
+  bd.execute("UPDATE periodos_mensuales SET nombre = 'Mes 11' WHERE id_periodo_mensual = '2024-11'");
+  // Months from old archives may lack their date.
+  bd.execute("UPDATE periodos_mensuales SET mes = NULL WHERE id_periodo_mensual = '2024-01'");
+  write_closing_month(bd);
+  bd.execute("UPDATE periodos_mensuales SET mes = DATE '2023-12-31' WHERE correlativo = 13");
+  bd.commit();
+  const char* const con_otro_nombre =
+      "Noviembre de 2024 se llama \"Mes 11\". Para el de otro año escriba también el año.";
+  const std::tuple<const char*, const char*, const char*> casos[] = {
+      {"ws_periodos_mensuales", "octubre",
+       "Octubre de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual."},
+      {"ws_periodos_mensuales", "2024 1",
+       "Enero de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual."},
+      {"ws_periodos_mensuales", "noviembre", con_otro_nombre},
+      {"ws_periodos_mensuales_abier_y_cerrados", "noviembre", con_otro_nombre},
+      {"ws_periodos_mensuales", "cierre",
+       "Cierre de 2024 todavía no existe: se crea en Configuración > Períodos contables anuales y mensuales. "
+       "Para el de otro año escriba también el año."}};
+  for (const auto& [clase, tecleado, mensaje] : casos)
+    elegir(clase, "", [&](Ventana& lista) {
+      lista.teclear(tecleado).tecla(Key::Enter);
+      EXPECT_EQ(oficina.mensaje(), mensaje);
+      lista.tecla(Key::Esc);
+    });
+
+  // After the message, the user types only other years of the same month.
+  write_months(bd, 2022);
+  ASSERT_FALSE(bd.commit());
+  const Text elegido = elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
+    for (const auto& [tecleado, cerrado] :
+         {std::pair("octubre", "Octubre de 2024"), {"2023", "Octubre de 2023"}}) {
+      lista.teclear(tecleado).tecla(Key::Enter);
+      EXPECT_TRUE(oficina.mensaje().texto.startsWith(cerrado + QString(" está cerrado"))) << tecleado;
+    }
+    lista.teclear("2022").tecla(Key::Enter);
+  });
+  EXPECT_EQ(elegido, "2022-10");
 }
 
 // In January, an office opens its new year only when it has the first document for it.
@@ -298,9 +386,6 @@ TEST_F(Seleccion, un_mes_se_encuentra_por_lo_que_la_lista_muestra_aunque_el_ano_
                         WHERE otro.id_periodo_mensual = '2024-' || LPAD(EXTRACT(MONTH FROM m.mes), 2, '0')) ||
                       ' de ' || EXTRACT(YEAR FROM m.mes))");
   bd.commit();
-  const auto buscar = [&](const char* clase, const char* desde, const char* tecleado) {
-    return elegir(clase, desde, [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text();
-  };
   // The latest documents are from June 2025, the 12th month of 2024.
   const std::pair<const char*, const char*> casos[] = {
       {"7", "2024-07"},          {"2023 1", "2023-01"},       {"2025 1", "2025-01"},
@@ -311,11 +396,13 @@ TEST_F(Seleccion, un_mes_se_encuentra_por_lo_que_la_lista_muestra_aunque_el_ano_
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados",
                             "ws_periodos_mensuales_abiertos_cerrados"})
     for (const auto& [tecleado, mes] : casos)
-      EXPECT_EQ(buscar(clase, "", tecleado), mes) << clase << tecleado;
-  EXPECT_EQ(buscar("ws_periodos_mensuales", "", "1"), "2025-01");  // the nearest one
+      EXPECT_EQ(elegir_mes(clase, DatesMeant::up_to(QDate(2025, 6, 1)), tecleado, mes), mes)
+          << clase << tecleado;
+  EXPECT_EQ(elegir_mes("ws_periodos_mensuales", "", "1", "2025-01"), "2025-01");  // the nearest one
   // At the end of a range that begins in October 2023, a year still means its latest month.
-  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", ";2023-04", "2024"), "2024-12");
-  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", ";2023-04", "1"), "2024-01");
+  const DatesMeant desde_octubre{QDate(2025, 6, 1), QDate(2024, 9, 30)};
+  for (const auto& [tecleado, mes] : {std::pair("2024", "2024-12"), {"1", "2024-01"}})
+    EXPECT_EQ(elegir_mes("ws_periodos_mensuales_abiertos_cerrados", desde_octubre, tecleado, ""), mes);
 
   bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE correlativo = 1");
   elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
@@ -343,6 +430,122 @@ TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
   bd.execute_and_commit(
       "UPDATE periodos_mensuales SET sq_doctos_en_periodo = 0 WHERE id_periodo_mensual = '2024-04'");
   EXPECT_EQ(propuesto(), "2024-04");  // April is empty, but comes after months with documents
+}
+
+// In January, "Enero" of last year looks right to a user who wants this one.
+TEST_F(Seleccion, quien_nunca_cierra_sus_meses_no_vuelve_al_enero_pasado) {
+  Connection& bd = oficina.otra_estacion();
+  const QDate hoy = QDate::currentDate(), este_mes(hoy.year(), hoy.month(), 1);
+  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
+  write_entry(bd, "PDA", "1", este_mes.addMonths(-2), {{"601002", 250}, {"101001", -250}});
+  // Old books store the last day of each month instead of the first.
+  bd.execute(
+      "UPDATE periodos_mensuales SET sq_doctos_en_periodo = 7, mes = DATEADD(-1 DAY TO DATEADD(1 MONTH TO "
+      "mes))");
+  // Closes the months up to `cerrados` months ago.
+  const auto propuesto = [&](int cerrados) {
+    bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE mes < :mes",
+                          este_mes.addMonths(1 - cerrados));
+    return elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.tecla(Key::Enter); }).text();
+  };
+  EXPECT_EQ(propuesto(13), este_mes.addMonths(-2).toString("yyyy-MM"));
+  EXPECT_EQ(propuesto(6), este_mes.addMonths(-5).toString("yyyy-MM"));  // an office that does close them
+
+  // A client comes once a year. All of 2024 has been entered, so "Enero" would be the next one.
+  bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = 'PDA-1'");
+  bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
+  EXPECT_EQ(propuesto(999), "2024-12");
+}
+
+// A sale of this October would be stored a year too early, with a date that fits.
+TEST_F(Seleccion, un_mes_de_este_ano_o_del_pasado_pide_su_ano) {
+  Connection& bd = oficina.otra_estacion();
+  const QDate hoy = QDate::currentDate(), este_mes(hoy.year(), hoy.month(), 1);
+  const Text nombre = f_nombre_mes(hoy.month());
+  bd.execute("DELETE FROM documentos_contables");
+  write_months(bd, hoy.year() - 1);
+  ASSERT_FALSE(bd.commit());
+  int preguntas = 0;
+  const auto elegido = [&](const Text& tecleado) {
+    return elegir("ws_periodos_mensuales", "",
+                  [&](Ventana& lista) {
+                    lista.teclear(tecleado.text()).tecla(Key::Enter);
+                    if (!lista.abierta()) return;
+                    preguntas += oficina.mensaje().texto.endsWith(". Escriba también el año.");
+                    lista.teclear(este_mes.toString("MMyyyy")).tecla(Key::Enter);
+                  })
+        .text();
+  };
+  EXPECT_EQ(elegido(""), "2024-04");  // a new company begins with its first year
+  write_months(bd, hoy.year());
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(elegido(""), este_mes.toString("yyyy-01"));  // or with this one
+  EXPECT_EQ(preguntas, 0);
+  EXPECT_EQ(elegido(nombre), este_mes.toString("yyyy-MM"));
+  write_entry(bd, "PDA", "1", este_mes.addMonths(-7), {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(elegido(nombre), este_mes.toString("yyyy-MM"));
+  EXPECT_EQ(preguntas, 2);
+  bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE mes < :mes", este_mes);
+  EXPECT_EQ(elegido(nombre), este_mes.toString("yyyy-MM"));
+  EXPECT_EQ(preguntas, 2);  // a closed month isn't meant
+}
+
+// Whoever goes on in order in old books is not asked.
+TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
+  const QDate hoy = QDate::currentDate(), este_mes(hoy.year(), hoy.month(), 1);
+  const auto llave = [&](int hace) { return "OTRA " + este_mes.addMonths(-hace).toString("yyyy-MM"); };
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "empresas", {{"id_empresa", "OTRA"}, {"nombre", "Otra"}});
+  for (int ano = hoy.year() - 4; ano <= hoy.year(); ++ano) write_months(bd, ano, "OTRA");
+  ASSERT_FALSE(bd.commit());
+  oficina.elegir_empresa("OTRA");
+  const QString documento = write_entry(bd, "PDA", "OTRA", hoy, {}, {{"idf_periodo_mensual", llave(0)}});
+  constexpr int pregunta = -1;
+  const struct {
+    int ultimos_documentos, tecleado, entendido;  // in months before this one
+    bool recien_ingresados = true, son_de_cierre = false;
+  } casos[] = {{2, 0, 0},
+               {2, 11, 11},
+               {12, 10, 10},
+               {12, 11, 11},
+               {12, 3, pregunta},  // on 10 March, without documents since last March: "diciembre"
+               {12, 0, pregunta},  // a sale of this March
+               {13, 0, pregunta},
+               {19, 0, pregunta},
+               {30, 6, 30},
+               {30, 5, 29},
+               {30, 4, pregunta},
+               {13, 1, pregunta, false},  // a single document each year
+               {30, 6, pregunta, true, true}};
+  for (const auto& [ultimos, tecleado, entendido, recien_ingresados, son_de_cierre] : casos) {
+    bd.execute("UPDATE documentos SET solo_cierre_y_apertura = :clase WHERE id_documento = 'PDA'",
+               son_de_cierre ? "C" : "N");
+    bd.execute(
+        "UPDATE documentos_contables SET idf_periodo_mensual = :mes, fecha_de_operacion = :fecha "
+        "WHERE id_documento_contable = :id",
+        llave(ultimos), este_mes.addMonths(recien_ingresados ? 0 : -ultimos), documento);
+    ASSERT_FALSE(bd.commit());
+    const Text elegido = elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
+      lista.teclear(f_nombre_mes(este_mes.addMonths(-tecleado).month()).text()).tecla(Key::Enter);
+      if (!lista.abierta()) return;
+      EXPECT_TRUE(oficina.mensaje().texto.endsWith(". Escriba también el año."));
+      lista.tecla(Key::Esc);
+    });
+    EXPECT_EQ(elegido, entendido == pregunta ? "" : llave(entendido)) << ultimos << " " << tecleado;
+  }
+
+  // A new company that has only this month: the one before isn't next year's.
+  bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = :id", documento);
+  bd.execute("DELETE FROM periodos_mensuales WHERE id_periodo_mensual STARTING 'OTRA' AND mes < :mes",
+             este_mes);
+  write_months(bd, hoy.year() + 1, "OTRA");
+  ASSERT_FALSE(bd.commit());
+  elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
+    lista.teclear(f_nombre_mes(este_mes.addMonths(-1).month()).text()).tecla(Key::Enter);
+    EXPECT_TRUE(oficina.mensaje().texto.contains(" es anterior a los meses de esta empresa."));
+    lista.tecla(Key::Esc);
+  });
 }
 
 TEST_F(Seleccion, el_mes_de_cierre_se_propone_solo_si_no_hay_otro_abierto) {

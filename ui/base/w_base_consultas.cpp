@@ -39,7 +39,7 @@ void w_base_consultas::ue_recuperar() {
 void w_base_consultas::ue_consulta() {
   if (dw_1.accept() < 0) return;
   const bool pregunta = !dw_1.is_query_mode();
-  if (pregunta) dw_1.set_dates_meant(f_fechas_pasadas(empresa.id()));
+  if (pregunta) dw_1.set_dates_meant(f_ultimo_mes_con_documentos(empresa.id()).hacia_atras());
   dw_1.set_query_mode(pregunta);
   uo_botones.of_activar_boton(2, "Custom079!", "", "ue_consulta",
                               pregunta ? "Ejecutar consulta" : "Ingresar consulta");

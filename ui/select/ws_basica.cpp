@@ -85,7 +85,7 @@ void ws_basica::sle_buscar_changed() {
   wf_seleccionar(trim(buscado) == "" ? propuesta_ : fila);
 }
 
-Text ws_basica::wf_por_que_no(const Text& buscado) const {
+Text ws_basica::wf_por_que_no(const Text& buscado) {
   return "No encuentro \"" + buscado + "\" en la lista." +
          (ib_escapeactivado ? " Con Esc se sale sin elegir nada." : "");
 }

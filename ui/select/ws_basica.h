@@ -50,7 +50,7 @@ class ws_basica : public Window {
   // Returns the row that the typed text means, or 0. If there is none and the user confirms anyway,
   // wf_por_que_no() tells him why.
   virtual int wf_buscar(const Text& tecleado) { return dw_1.search(busca_en_, tecleado); }
-  virtual Text wf_por_que_no(const Text& buscado) const;
+  virtual Text wf_por_que_no(const Text& buscado);
   virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }
   virtual Message wf_respuesta() const;
   void wf_seleccionar(int fila);  // 0 marks no row

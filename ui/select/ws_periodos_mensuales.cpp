@@ -1,11 +1,11 @@
-// Finds the month that the user means, and recognises one that is closed or doesn't exist yet.
+// Finds the month that the user means, and asks for the year where he may mean several.
 #include "ui/select/ws_periodos_mensuales.h"
 
 #include <algorithm>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "common/periodos.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -13,106 +13,154 @@ namespace {
 constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual.";
 constexpr const char* se_crea = "se crea en Configuración > Períodos contables anuales y mensuales.";
 
-// Adds the months of the next year that have begun, although nobody has created them yet. Otherwise a user
-// who types "enero" this January would get last January, eleven months before his last documents.
-void agregar_los_que_faltan(DataStore& meses) {
-  const int ultimo = meses.row_count();
-  if (meses.get(ultimo, "mes").is_null()) return;  // months from old archives may lack their date
-  const QDate su_fecha = meses.get(ultimo, "mes").date();
-  const Text ano = Number(meses.get(ultimo, "periodos_anuales_nombre_corto")) + 1;
-  for (int correlativo = 1; correlativo <= 12; ++correlativo) {
-    const QDate mes = QDate(su_fecha.year(), su_fecha.month(), 1).addMonths(correlativo);
-    if (mes > today().date()) return;
-    const Text nombre = wordcap(f_nombre_mes(mes.month())) + mes.toString(" 'de' yyyy");
-    const Text numero = ano + " " + Text(correlativo);
-    const int fila = meses.insert();
-    meses.set(fila, "correlativo", correlativo);
-    meses.set(fila, "nombre", nombre);
-    meses.set(fila, "numero_en_el_ano", numero);
-    meses.set(fila, "escrito", mes.toString("yyyy ") + nombre + mes.toString(" yyyy-MM-yyyy yy"));
-    meses.set(fila, "leido", numero + " " + nombre);
-    meses.set(fila, "meses_de_distancia", meses.get(ultimo, "meses_de_distancia") + correlativo);
-  }
+QDate este_mes() { return first_of_month(today().date()); }
+
+// "Mayo de 2024". Only a closing month doesn't begin on the first of a month: "Cierre de 2024".
+Text en_palabras(const QDate& mes) {
+  return wordcap(f_nombre_mes(mes.day() > 1 ? 13 : mes.month())) + " de " + year(mes);
+}
+
+// Returns the first month from this one on that meets the condition, or 0.
+int mes_desde(const DataStore& meses, const QDate& mes, const QString& condicion) {
+  return meses.find_where(condicion + " and mes >= date('" + Value(mes).text() + "')");
+}
+
+bool leer_todos(DataStore& meses) {
+  meses.set_transaction(conexionbd.of_bd());
+  return meses.retrieve(gs_id_empresa) > 0;
 }
 
 }  // namespace
 
-// Prepares the list in which the user chooses the last month of a range that begins with `inicio`. If he
-// types "mayo", he means the first May from `inicio` on. If he types only a year, he still means its latest
-// month.
-void preferir_meses_desde(DataStore& meses, const Text& inicio) {
-  constexpr int un_ano = 10000;  // more than any `meses_de_distancia`, so the first year is preferred
-  const int primero = meses.find("id_periodo_mensual", inicio);
-  for (int fila = 1; primero > 0 && fila <= meses.row_count(); ++fila) {
-    const int ano = fila < primero ? 9999 : meses.get(fila, "ano").text().toInt();
-    meses.set(fila, "meses_de_distancia",
-              coalesce(meses.original(fila, "meses_de_distancia"), 0) + ano * un_ano);
-  }
+int ws_periodos_mensuales_abier_y_cerrados::wf_recuperar(const Text& parametro) {
+  ultimo_ = f_ultimo_mes_con_documentos(gs_id_empresa);
+  // After a failed read, the list would propose its first month. So it stays empty.
+  const int filas = conexionbd.of_bd().fault() ? -1 : ws_basica::wf_recuperar(parametro);
+  if (ultimo_.id == "") ultimo_ = {"", dw_1.get(1, "mes").date(), dw_1.get(filas, "mes").date()};
+  dw_1.set_dates_meant(ultimo_.para_ingresar());
+  return filas;
 }
 
-// The running month keeps its distance: it is meant only if it has documents.
-void preferir_meses_terminados(DataStore& meses) {
-  for (int fila = 1; fila <= meses.row_count(); ++fila)
-    if (const Value hace = meses.get(fila, "hace_meses"); hace > 0)
-      meses.set(fila, "meses_de_distancia", hace);
+int ws_periodos_mensuales_abiertos_cerrados::wf_recuperar(const Text& parametro) {
+  if (const auto* fechas = message().as<DatesMeant>()) dw_1.set_dates_meant(*fechas);
+  return ws_basica::wf_recuperar(parametro);
+}
+
+int ws_periodos_mensuales_abier_y_cerrados::wf_primera_eleccion() {
+  const int nombrado = dw_1.find("id_periodo_mensual", message().text);
+  return nombrado > 0 ? nombrado : std::max(wf_si_no_se_nombra(), ws_basica::wf_primera_eleccion());
 }
 
 Text ws_periodos_mensuales::wf_si_no_hay() const {
   return Text(si_no_hay::meses) + " Uno cerrado " + se_abre;
 }
 
-bool ws_periodos_mensuales_abier_y_cerrados::leer_todos() {
-  if (todos_.transaction()) return true;
-  todos_.set_transaction(conexionbd.of_bd());
-  if (todos_.retrieve(gs_id_empresa) <= 0) return false;
-  agregar_los_que_faltan(todos_);
-  return true;
-}
-
 // Proposes the first open month. But if the books begin in the middle of a year, the months before are open
 // and empty: then it proposes the first month with documents. The closing month is proposed only if no other
 // is open, because an invoice that is entered there is missing from the VAT book of December.
+//
+// If an office never closes its months, the first open month is last January. This January, its sales would
+// be entered there. So instead of a month that is a year old, the month of the latest documents is proposed,
+// and in a new company the first month of this fiscal year. In older books, such as those of a client who
+// comes once a year, the latest month is proposed once they fill a year.
 int ws_periodos_mensuales::wf_si_no_se_nombra() {
-  constexpr const char* con_documentos = "doctos_en_periodo > 0 and correlativo <> 13";
   const int primero = dw_1.find_where("correlativo <> 13");
-  if (dw_1.find_where(con_documentos) <= primero || !leer_todos()) return primero;
-  const Text empiezan = todos_.get(todos_.find_where(con_documentos), "id_periodo_mensual");
+  const QDate abierto = dw_1.get(primero, "mes").date(), ultimo = std::min(ultimo_.mes, este_mes()),
+              hace_un_ano = este_mes().addYears(-1);
+  int de_ahora = 0;
+  if (abierto <= hace_un_ano && ultimo_.id == "")
+    de_ahora = mes_desde(dw_1, hace_un_ano.addMonths(1), "correlativo = 1");
+  else if (abierto <= hace_un_ano && (ultimo > hace_un_ano || months_between(abierto, ultimo) >= 11))
+    de_ahora = mes_desde(dw_1, ultimo, "correlativo <> 13");
+  if (de_ahora > 0) return de_ahora;
+
+  constexpr const char* con_documentos = "doctos_en_periodo > 0 and correlativo <> 13";
+  DataStore todos("dws_periodos_mensual_abiert_y_cerrados");
+  if (dw_1.find_where(con_documentos) <= primero || !leer_todos(todos)) return primero;
+  const Text empiezan = todos.get(todos.find_where(con_documentos), "id_periodo_mensual");
   return std::max(primero, dw_1.find("id_periodo_mensual", empiezan));
 }
 
 // Searches for the text with a blank behind it, so that its last number must match as a whole. Otherwise
 // "2024 1" would find October if there is no January.
-std::vector<int> ws_periodos_mensuales_abier_y_cerrados::wf_nombrados(DataStore& meses, const Text& tecleado,
-                                                                      std::vector<Name> busca_en) {
-  // "2024-05" is written as a date, so it means May, also if the fiscal year begins in July.
-  if (match(tecleado, "[-/.]").is_true()) busca_en = {"escrito"};
+std::vector<int> ws_periodos_mensuales_abier_y_cerrados::wf_nombrados(DataStore& meses,
+                                                                      const Text& tecleado) {
+  // "2024-05" is written as a date, so it means May, also if the fiscal year begins in July. But "5" alone is
+  // the number that the list shows, which counts from the beginning of the fiscal year.
+  std::vector<Name> busca_en = en_la_lista();
+  if (match(tecleado, "[-/.]").is_true())
+    busca_en = {"escrito"};
+  else if (is_number(tecleado) && !f_lleva_ano(tecleado))
+    busca_en = {"numero_en_el_ano"};
   return meses.named(busca_en, tecleado + " ");
 }
 
+// Whether the user enters the documents of past years in their order. Then he goes on in the month of the
+// latest ones, or in the next month, and all documents of that latest month were entered a year or more after
+// it; closing entries don't count. But in October, "octubre" may always be this one, too. In a company
+// without documents, he begins old books if all their months are more than a year old.
+bool ws_periodos_mensuales_abier_y_cerrados::wf_sigue_en_orden(const QDate& mes) const {
+  const QDate hace_un_ano = este_mes().addYears(-1);
+  if (ultimo_.id == "") return ultimo_.fin_del_ano < hace_un_ano;
+  const int despues = months_between(ultimo_.mes, mes);
+  if ((despues != 0 && despues != 1) || mes >= hace_un_ano) return false;
+  const QString son_viejos =
+      "SELECT MIN(IIF(fecha_de_operacion < :un_ano_despues, 0, 1)) FROM documentos_contables d "
+      "WHERE idf_periodo_mensual = :mes AND " +
+      Definition::piece("no_es_de_cierre d");
+  return conexionbd.of_bd().select(son_viejos, Value(ultimo_.mes.addYears(1)), ultimo_.id).value_or(0) == 1;
+}
+
+Text ws_periodos_mensuales_abier_y_cerrados::wf_con_su_mes(const Text& tecleado) const {
+  const bool es_un_ano = is_number(tecleado) && len(trim(tecleado)) <= 4 && f_lleva_ano(tecleado);
+  if (!es_un_ano || !id_sin_ano.isValid()) return tecleado;
+  return string(id_sin_ano, id_sin_ano.day() > 1 ? "13/" : "mm/") + tecleado;
+}
+
+// In October, if the latest documents are of March, "octubre" may be last October, because that is nearer to
+// March, or this one. Then no month is chosen, and a message asks the year. But if last October is closed,
+// the user means this one.
 int ws_periodos_mensuales_abier_y_cerrados::wf_buscar(const Text& tecleado) {
-  const int fila = wf_buscar_en_la_lista(tecleado);
-  is_impedimento = "";
-  if (trim(tecleado) == "" || !leer_todos()) return fila;
-  const std::vector<int> nombrados = wf_nombrados(todos_, tecleado);
-  const int buscado = todos_.preferred(nombrados);
-  const Text id = todos_.get(buscado, "id_periodo_mensual");
-  if (buscado == 0 || dw_1.find("id_periodo_mensual", id) > 0) return fila;
-  // The typed text fits a month that isn't in the list, `buscado`. If it fits a month of the list with
-  // another name, `fila`, equally well, the user hasn't named a single month: he may have typed only a year,
-  // such as "2024". Then he gets the month of the list.
-  const auto es_la_fila = [&](int nombrado) {
-    return todos_.get(nombrado, "id_periodo_mensual") == dw_1.get(fila, "id_periodo_mensual");
-  };
-  if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo") &&
-      std::ranges::any_of(nombrados, es_la_fila))
-    return fila;
-  const Text nombre = todos_.get(buscado, "nombre");
-  is_impedimento =
-      id.is_null() ? nombre + " todavía no existe: " + se_crea : nombre + " está cerrado: " + se_abre;
+  id_dudoso = {};
+  const int fila = wf_buscar_en_la_lista(wf_con_su_mes(tecleado));
+  if (trim(tecleado) == "" || f_lleva_ano(tecleado) || dw_1.get(fila, "mes").is_null()) return fila;
+  const QDate mes = dw_1.get(fila, "mes").date(),
+              reciente = DatesMeant::up_to(today().date()).in_its_year(mes);
+  const bool falta_el_cercano = mes < dw_1.dates_meant()->in_its_year(mes);
+  if (falta_el_cercano || mes > reciente) return dw_1.find("mes", reciente);
+  if (mes == reciente || wf_sigue_en_orden(mes)) return fila;
+  id_dudoso = mes;
   return 0;
 }
 
-Text ws_periodos_mensuales_abier_y_cerrados::wf_por_que_no(const Text& buscado) const {
-  if (is_impedimento == "") return ws_basica::wf_por_que_no(buscado);
-  return is_impedimento + (dw_1.row_count() > 0 ? " Para el de otro año escriba también el año." : "");
+// Says which month the user has named, although the list lacks it, or has it only in another year.
+Text ws_periodos_mensuales_abier_y_cerrados::wf_por_que_no(const Text& tecleado) {
+  const Text buscado = wf_con_su_mes(tecleado);
+  if (buscado == tecleado) id_sin_ano = id_dudoso;  // otherwise, he may type yet another year
+  if (id_dudoso.isValid())
+    return "Puede ser " + en_palabras(id_dudoso) + " o de un año posterior. Escriba también el año.";
+  const Text no_esta = ws_basica::wf_por_que_no(buscado);
+  DataStore todos("dws_periodos_mensual_abiert_y_cerrados");
+  if (!leer_todos(todos)) return no_esta;
+  const DatesMeant& fechas = *dw_1.dates_meant();
+  todos.set_dates_meant(fechas);
+  const int parecido = todos.preferred(wf_nombrados(todos, buscado));
+  if (parecido == 0) return no_esta + (f_lleva_ano(buscado) ? Text(" Un mes nuevo ") + se_crea : "");
+
+  const Text esta_cerrado = Text(" está cerrado: ") + se_abre;
+  const Value suya = todos.get(parecido, "mes");  // months from old archives may lack their date
+  if (f_lleva_ano(buscado) || suya.is_null()) return todos.get(parecido, "nombre") + esta_cerrado;
+  const QDate mes = fechas.in_its_year(suya.date());
+  const Text otro_ano = dw_1.row_count() > 0 ? " Para el de otro año escriba también el año." : "";
+  if (otro_ano != "") id_sin_ano = mes;
+  const Text su_nombre = todos.get(todos.find("mes", mes), "nombre");
+  if (su_nombre.is_null()) return wf_no_existe(todos, mes) + otro_ano;
+  todos.search(en_la_lista(), buscado);  // hides the month if the user has given it another name
+  if (todos.find("mes", mes) == 0) return en_palabras(mes) + " se llama \"" + su_nombre + "\"." + otro_ano;
+  return su_nombre + esta_cerrado + otro_ano;
+}
+
+Text ws_periodos_mensuales_abier_y_cerrados::wf_no_existe(const DataStore& meses, const QDate& mes) {
+  if (mes < meses.get(1, "mes").date()) return en_palabras(mes) + " es anterior a los meses de esta empresa.";
+  return en_palabras(mes) + " todavía no existe: " + se_crea;
 }

@@ -1,11 +1,15 @@
 // Lets the user choose a month of the current company, and returns its key.
 #pragma once
 
+#include "common/periodos.h"
 #include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
-// All months, with the number of their documents. If the user types "enero" and that month is closed or
-// doesn't exist yet, a message says so, instead of choosing the January of another year.
+// All months, with the number of their documents, for windows in which the user enters data. The window is
+// opened with the key of the month that is marked at first.
+//
+// If the user types "enero", he gets the January that is nearest to the latest documents. If he may also mean
+// a later one, or if that January is closed or doesn't exist yet, a message says so.
 class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Q_OBJECT
 
@@ -17,51 +21,43 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
 
   // Returns the month that the user has typed as people write it, such as "05/2024", or 0.
   static int wf_nombrado(DataStore& meses, const Text& tecleado) {
-    return meses.preferred(wf_nombrados(meses, tecleado, {"escrito"}));
+    return meses.preferred(meses.named({"escrito"}, tecleado + " "));
   }
+  // The message that the company lacks a month.
+  static Text wf_no_existe(const DataStore& meses, const QDate& mes);
 
  protected:
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
-  // Returns the month that the caller has named, if it is in the list.
-  int wf_primera_eleccion() override {
-    const int nombrado = dw_1.find("id_periodo_mensual", wf_parte(0));
-    return nombrado > 0 ? nombrado : std::max(wf_si_no_se_nombra(), ws_basica::wf_primera_eleccion());
-  }
-  Text wf_parte(int numero) const { return message().text.text().section(u';', numero, numero); }
-  virtual int wf_si_no_se_nombra() {
-    return dw_1.find("id_periodo_mensual", dw_1.get(1, "ultimo_con_documentos"));
-  }
+  int wf_recuperar(const Text& parametro) override;
+  int wf_primera_eleccion() override;
+  virtual int wf_si_no_se_nombra() { return dw_1.find("id_periodo_mensual", ultimo_.id); }
   int wf_buscar(const Text& tecleado) override;
-  Text wf_por_que_no(const Text& buscado) const override;
-  // Returns the month of the list that fits the text best.
+  Text wf_por_que_no(const Text& buscado) override;
+  // Hides the months that the text doesn't fit, and returns the one that it fits best.
   int wf_buscar_en_la_lista(const Text& tecleado) {
     ws_basica::wf_buscar(tecleado);
     return dw_1.preferred(wf_nombrados(dw_1, tecleado));
   }
-  bool leer_todos();
-  // The columns in which the pickers search, in the order of preference. The list shows a month's number in
-  // the fiscal year, so a number alone means this one, not the number in the calendar.
-  static std::vector<Name> en_la_lista() { return {"numero_en_el_ano", "escrito", "leido"}; }
-  // Returns all months that fit the text equally well.
-  static std::vector<int> wf_nombrados(DataStore& meses, const Text& tecleado,
-                                       std::vector<Name> busca_en = en_la_lista());
 
-  // All months, and those of the next year that nobody has created yet; read when first needed.
-  DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};
+  // The latest month with documents. In a company without documents, it is the first month of the list, and
+  // `fin_del_ano` the last one.
+  UltimoMes ultimo_;
 
  private:
-  Text is_impedimento;  // why the month that the user has typed can't be chosen, or ""
+  // The columns in which the pickers search, in the order of preference.
+  static std::vector<Name> en_la_lista() { return {"numero_en_el_ano", "escrito", "leido"}; }
+  // Returns all months that fit the text equally well.
+  static std::vector<int> wf_nombrados(DataStore& meses, const Text& tecleado);
+  bool wf_sigue_en_orden(const QDate& mes) const;
+  // After a message has asked the year of a month, the user may type only the year. Returns both, "10/2027".
+  Text wf_con_su_mes(const Text& tecleado) const;
+
+  QDate id_dudoso;   // the month that the typed text means, or that of a later year
+  QDate id_sin_ano;  // the month of which a message has asked the year
 };
 
-// For the end of a range: a month typed without its year means the first such month from `inicio` on.
-void preferir_meses_desde(DataStore& meses, const Text& inicio);
-// For reports that are filed each month: a month typed without its year means the latest one that has ended,
-// however old the latest documents are.
-void preferir_meses_terminados(DataStore& meses);
-
-// All months, with the closed ones in another colour. The window is opened with the key of the month that is
-// marked at first, ";" and, to ask for the end of a range, the key of the range's first month. A report that
-// is filed each month appends ";S".
+// All months, with the closed ones in another colour, for reports. The window is opened with the key of the
+// month that is marked at first and, in `Message::object`, with the `DatesMeant`.
 class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abier_y_cerrados {
   Q_OBJECT
 
@@ -71,14 +67,10 @@ class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abi
                                                "dws_periodos_mensual_abierto_cerrado") {}
 
  protected:
-  int wf_recuperar(const Text& parametro) override {
-    const int filas = ws_periodos_mensuales_abier_y_cerrados::wf_recuperar(parametro);
-    preferir_meses_desde(dw_1, wf_parte(1));
-    if (wf_parte(2) == "S") preferir_meses_terminados(dw_1);
-    return filas;
-  }
-  // Reports look back, so they never mean a month that doesn't exist yet.
+  int wf_recuperar(const Text& parametro) override;
+  // Reports look back, so the latest month is meant.
   int wf_buscar(const Text& tecleado) override { return wf_buscar_en_la_lista(tecleado); }
+  Text wf_por_que_no(const Text& buscado) override { return ws_basica::wf_por_que_no(buscado); }
 };
 
 // Only open months.
