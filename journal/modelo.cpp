@@ -119,6 +119,7 @@ bool quitar_la_retencion_de_antes(DocumentoContable& modelo, DataStore& lineas) 
     const std::vector<int> filas = lineas.find_all("cantidad", cantidad);
     return filas.size() == 1 ? filas.front() : 0;
   };
+  // The type books the tax as before if the line of the total isn't what the other way would have written.
   const int neto = unica_con(valor - retencion), entero = unica_con(valor);
   const bool sigue_igual =
       se_retiene(modelo) && (modelo.del_tipo("total_va_sin_isr") == 1 ? entero : neto) == 0;

@@ -7,10 +7,11 @@
 
 // If the dialog proposes an older date, the user means its year. If it proposes one that is later than the
 // documents, such as today for a balance, he means the date nearest to it.
-DatesMeant RangoPedido::sin_la_otra(const Extremo& extremo) const {
+DatesMeant RangoPedido::sin_la_otra(Lado lado) const {
   DatesMeant fechas = pasadas_;
-  const QDate mostrada = extremo.lleva_ano ? extremo.dada : extremo.propuesta;
-  const bool empieza_un_rango = &extremo == &inicio_ && final_.propuesta.isValid();
+  const Extremo& suyo = lado == Inicio ? inicio_ : final_;
+  const QDate mostrada = suyo.lleva_ano ? suyo.dada : suyo.propuesta;
+  const bool empieza_un_rango = lado == Inicio && final_.propuesta.isValid();
   if (!mostrada.isValid()) return fechas;
   if (mostrada <= fechas.last || empieza_un_rango)
     fechas.last = fechas.beside(mostrada, ultimo_.fin_del_ano_de(mostrada)).last;
@@ -36,8 +37,7 @@ DatesMeant RangoPedido::desde_el_inicio() const {
 }
 
 DatesMeant RangoPedido::entendidas(Lado lado) const {
-  if (lado == Inicio) return sin_la_otra(inicio_);
-  return inicio_.fecha().isValid() ? desde_el_inicio() : sin_la_otra(final_);
+  return lado == Final && inicio_.fecha().isValid() ? desde_el_inicio() : sin_la_otra(lado);
 }
 
 // In January, "dic" isn't next December, even if a new company lacks last December. But a range may end in
@@ -49,10 +49,9 @@ bool RangoPedido::acepta(Lado lado, const QDate& mes) const {
 }
 
 void RangoPedido::dar(Lado lado, const QDate& fecha, bool lleva_ano) {
-  if (lado == Inicio)
-    inicio_ = {inicio_.propuesta, lleva_ano ? fecha : sin_la_otra(inicio_).in_its_year(fecha), lleva_ano};
-  else
-    final_ = {final_.propuesta, fecha, lleva_ano};
+  const bool le_falta_el_ano = lado == Inicio && !lleva_ano;
+  extremo(lado) = {extremo(lado).propuesta, le_falta_el_ano ? sin_la_otra(lado).in_its_year(fecha) : fecha,
+                   lleva_ano};
 }
 
 void RangoPedido::cambiar_el_dia(Lado lado, const QDate& fecha) {

@@ -37,7 +37,7 @@ class RangoPedido {
     bool lleva_ano = false;
   };
   Extremo& extremo(Lado lado) { return lado == Inicio ? inicio_ : final_; }
-  DatesMeant sin_la_otra(const Extremo& extremo) const;
+  DatesMeant sin_la_otra(Lado lado) const;
   DatesMeant desde_el_inicio() const;
 
   UltimoMes ultimo_;

@@ -34,6 +34,13 @@ class Parametros : public Reportes {
     }
     return textos;
   }
+  // Adds the months of this year and the one before, and a document of this day.
+  void trabajar_hasta(const QDate& hoy) {
+    Connection& bd = oficina.otra_estacion();
+    for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
+    write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
+    ASSERT_FALSE(bd.commit());
+  }
   // Lets the fiscal years end in this month of the calendar. Keys are like "OTRA 2025" and "OTRA 2025-01".
   static void terminar_los_anos_en(Connection& bd, int mes) {
     bd.execute(QString(R"(
@@ -424,10 +431,7 @@ TEST_F(Parametros, un_mes_que_se_pide_solo_se_ofrece_como_el_de_inicio) {
 // for.
 TEST_F(Parametros, un_mes_que_se_pide_solo_se_corrige_sin_volver_un_ano) {
   const QDate hoy = QDate::currentDate();
-  Connection& bd = oficina.otra_estacion();
-  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
-  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
-  ASSERT_FALSE(bd.commit());
+  trabajar_hasta(hoy);
   auto dialogo = preguntar({{"periodo_final", ""}, {"folio", 1}});
   dialogo.teclear(hoy.addMonths(-1).toString("MM")).tecla(Key::Enter).tecla(Key::Tab, Key::Shift);
   dialogo.teclear(hoy.toString("MM")).pulsar("Ejecutar el reporte");
@@ -774,10 +778,7 @@ TEST_F(Parametros, lo_que_se_corrige_en_un_extremo_no_cambia_al_escribir_el_otro
 
 TEST_F(Parametros, despues_de_f2_se_escribe_otro_mes_del_mismo_ano) {
   const QDate hoy = QDate::currentDate();
-  Connection& bd = oficina.otra_estacion();
-  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
-  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
-  ASSERT_FALSE(bd.commit());
+  trabajar_hasta(hoy);
   auto dialogo = preguntar({{"periodo_inicio", ""}});
   oficina.en_el_dialogo([](Ventana& meses) { meses.teclear("enero 2024").tecla(Key::Enter); });
   dialogo.tecla(Key::F2).teclear("febrero").pulsar("Ejecutar el reporte");
