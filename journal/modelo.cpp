@@ -105,39 +105,6 @@ Copia poner_importes(Copia copia, const std::vector<Monto>& de_su_tipo, const st
   return copia;
 }
 
-// Since the model was entered, its type may have changed, and book withheld tax in another way or no longer.
-// Then this function removes the tax from the model: its lines would be copied as an expense, and the copy
-// gets the tax of its own document anyway. Returns false if they can't be told from other lines with the same
-// amount.
-//
-// If the line of the total is less than the document's value, one line holds the tax. Otherwise two lines
-// hold it, a debit and a credit.
-bool quitar_la_retencion_de_antes(DocumentoContable& modelo, DataStore& lineas) {
-  const Number lado = modelo.del_tipo("signo_contable"), valor = modelo.cantidad("valor") * lado,
-               retencion = modelo.cantidad("retencion_isr") * lado;
-  const auto unica_con = [&](const Number& cantidad) {
-    const std::vector<int> filas = lineas.find_all("cantidad", cantidad);
-    return filas.size() == 1 ? filas.front() : 0;
-  };
-  // The type books the tax as before if the line of the total isn't what the other way would have written.
-  const int neto = unica_con(valor - retencion), entero = unica_con(valor);
-  const bool sigue_igual =
-      se_retiene(modelo) && (modelo.del_tipo("total_va_sin_isr") == 1 ? entero : neto) == 0;
-  if (retencion == 0 || !modelo.lleva_iva() || sigue_igual) return true;
-
-  const int suya = unica_con(retencion), opuesta = unica_con(-retencion);
-  if (suya == 0 || (neto == 0 && (entero == 0 || opuesta == 0)))
-    return lineas.find("cantidad", retencion) == 0;  // without such a line, the tax was never booked
-  if (neto > 0) {
-    lineas.set(neto, "cantidad", valor);
-    lineas.remove(suya);
-  } else {
-    lineas.remove({std::min(suya, opuesta), std::max(suya, opuesta)});
-  }
-  modelo.set("retencion_isr", 0);
-  return true;
-}
-
 }  // namespace
 
 bool Modelo::leer(const Text& id, bool es_plantilla) {
@@ -153,7 +120,6 @@ bool Modelo::leer(const Text& id, bool es_plantilla) {
   }
   es_plantilla_ = es_plantilla;
   sin_importes_ = lineas.find_where("cantidad <> 0") == 0;
-  tiene_retencion_de_antes = !sin_importes_ && !quitar_la_retencion_de_antes(documento, lineas);
   if (es_plantilla) juntar_cuentas(lineas);
   if (!sin_importes_) del_total_.reconocer(montos_de(documento, tasas_de(documento)));
   return true;

@@ -25,9 +25,6 @@ struct Modelo {
   int total_en_otra_cuenta(const DocumentoContable& otro) const;
   // Whether the copied total stays on the account that it has in the model.
   bool conserva_la_cuenta_del_total = true;
-  // Whether the copy may contain tax that was withheld in the model, and that its type now books in another
-  // way or no longer.
-  bool tiene_retencion_de_antes = false;
 
   // Returns the lines that the document `otro` gets from this model. `alli` are the amounts that `otro` books
   // for its own total and taxes: their lines take amounts and accounts from there.

@@ -44,14 +44,30 @@ void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const 
                   .es_previsible = false}) == 1;
 }
 
+// Whether the model's type now books withheld tax in another way than the model does, or no longer. If the
+// tax is subtracted from the total, the line of the total has 1,070 of 1,120. A company that pays the tax on
+// its sales itself books the whole total, and the tax as a debit and as a credit.
+bool retuvo_de_otra_manera(const Modelo& modelo) {
+  const DocumentoContable& documento = modelo.documento;
+  const Number lado = documento.del_tipo("signo_contable"), total = documento.cantidad("valor") * lado,
+               retencion = documento.cantidad("retencion_isr") * lado;
+  if (retencion == 0 || documento.del_tipo("cuenta_docto").is_null()) return false;
+  const auto hay = [&](const Number& cantidad) { return modelo.lineas.find("cantidad", cantidad) > 0; };
+  const bool ahora_se_resta = montos_de(documento, tasas_de(documento)).front().cantidad != total;
+  // In a purchase, this line may have the whole total anyway: the company may have paid the tax for its
+  // supplier.
+  if (ahora_se_resta) return documento.es_de_ventas() && hay(total);
+  return hay(total - retencion) || (!se_retiene(documento) && hay(retencion));
+}
+
 void avisar_de_la_retencion(const Modelo& modelo) {
-  if (!modelo.tiene_retencion_de_antes) return;
-  messagebox({.titulo = "Mensaje",
-              .mensaje = "El documento copiado retuvo " +
-                         string(modelo.documento.get("retencion_isr"), "#,##0.00") +
-                         " de ISR, que su tipo de documento ya no lleva de esa manera. Revise las líneas "
-                         "copiadas: puede estar entre ellas.",
-              .es_previsible = false});
+  if (!retuvo_de_otra_manera(modelo)) return;
+  messagebox(
+      {.titulo = "Mensaje",
+       .mensaje = "El documento copiado tiene " + string(modelo.documento.get("retencion_isr"), "#,##0.00") +
+                  " de ISR retenido, que su tipo de documento ya no contabiliza de la misma manera. "
+                  "Revise las líneas copiadas: ese impuesto puede estar entre ellas, o restado del total.",
+       .es_previsible = false});
 }
 
 }  // namespace

@@ -953,32 +953,40 @@ TEST_F(Copias, la_plantilla_agrega_el_iva_que_se_ha_quitado) {
   hoja.cerrar();
 }
 
-// In January the company changes its tax regime, and its document types get other accounts for withheld tax,
-// or none. The lines of last year's tax aren't copied. Lines with the same amount as the tax are never lost.
-TEST_F(Copias, la_retencion_es_la_de_ahora) {
-  const std::vector<Line> del_cliente{
-      {"101003", 1070}, {"201002", -120}, {"401001", -950}, {"401001", -50}, {"201003", 50}},
+// A copy gets every line of the model. In January the company changes its tax regime, and its document types
+// get other accounts for withheld tax, or none. Then last year's tax may be among the copied lines, and a
+// message says so.
+TEST_F(Copias, avisa_de_la_retencion_de_antes) {
+  const std::vector<Line> del_cliente{{"101003", 1070}, {"201002", -120}, {"201003", 50}, {"401001", -1000}},
+      en_dos_partes{{"101003", 70}, {"101001", 1000}, {"201002", -120}, {"201003", 50}, {"401001", -1000}},
       propia{{"101003", 1120}, {"201002", -120}, {"601002", 50}, {"201003", -50}, {"401001", -1000}},
-      propia_con_otra_igual{{"101003", 1120}, {"201002", -120}, {"401001", -950},
-                            {"401001", -50},  {"601002", 50},   {"201003", -50}};
-  const char* const ninguna = "idf_cuenta_contable_isr = NULL, idf_cuenta_contable_isr_credito = NULL";
+      asumida{{"201001", -1120}, {"101004", 120}, {"201003", -50}, {"601002", 50}, {"101005", 1000}},
+      sin_contabilizar{{"201001", -1120}, {"101004", 120}, {"101005", 1000}},
+      al_pagar{{"101002", -1070}, {"201003", -50}, {"201001", 1120}};
   const struct {
     const char* tipo;
     const std::vector<Line>& modelo;
-    const char *cambio, *asiento;
+    const char *cambio, *asiento;  // `cambio` remains for the next cases
     bool avisa = false;
   } casos[] = {
-      {"RET", del_cliente, ninguna, "101003 2240.00, 201002 -240.00, 401001 -1900.00, 401001 -100.00"},
-      {"ISR", propia, ninguna, "101003 2240.00, 201002 -240.00, 401001 -2000.00"},
-      {"ISR", propia_con_otra_igual, ninguna,
-       "101003 2240.00, 201002 -240.00, 401001 -1900.00, 401001 -100.00, 601002 100.00, 201003 -100.00",
-       true},
-      {"ISR", propia, "idf_cuenta_contable_isr = '102001', signo_isr = 1",
+      {"CRE", asumida, "activo = 'S'",
+       "201001 -2240.00, 101004 240.00, 201003 -100.00, 601002 100.00, 101005 2000.00"},
+      {"CRE", sin_contabilizar, "idf_cuenta_contable_isr = NULL",
+       "201001 -2240.00, 101004 240.00, 101005 2000.00"},
+      {"RET", en_dos_partes, "activo = 'S'",
+       "101003 140.00, 101001 2000.00, 201002 -240.00, 201003 100.00, 401001 -2000.00"},
+      {"RET", del_cliente, "idf_cuenta_contable_isr = '102001'",
        "101003 2140.00, 201002 -240.00, 102001 100.00, 401001 -2000.00"},
-      {"RET", del_cliente,
-       "idf_cuenta_contable_isr = '201003', signo_isr = -1, idf_cuenta_contable_isr_credito = '601002', "
-       "signo_isr_credito = 1",
-       "101003 2240.00, 201002 -240.00, 601002 100.00, 201003 -100.00, 401001 -1900.00, 401001 -100.00"},
+      {"RET", del_cliente, "idf_cuenta_contable_isr = NULL",
+       "101003 2140.00, 201002 -240.00, 201003 100.00, 401001 -2000.00", true},
+      {"RET", del_cliente, "idf_cuenta_contable_docto = NULL",
+       "101003 2140.00, 201002 -240.00, 201003 100.00, 401001 -2000.00"},
+      {"ISR", propia, "idf_cuenta_contable_isr = NULL",
+       "101003 2240.00, 201002 -240.00, 601002 100.00, 201003 -100.00, 401001 -2000.00", true},
+      {"ISR", propia, "idf_cuenta_contable_isr_credito = NULL",
+       "101003 2240.00, 201002 -240.00, 601002 100.00, 201003 -100.00, 401001 -2000.00", true},
+      {"PAG", al_pagar, "idf_cuenta_contable_isr = NULL", "101002 -2140.00, 201003 -100.00, 201001 2240.00",
+       true},
   };
   Connection& bd = oficina.otra_estacion();
   int numero = 0;
@@ -989,12 +997,12 @@ TEST_F(Copias, la_retencion_es_la_de_ahora) {
                 {{"valor", 1120}, {"retencion_isr", 50}, {"descripcion", descripcion}});
     bd.execute(QString("UPDATE documentos SET %1 WHERE id_documento = '%2'").arg(cambio, tipo));
     ASSERT_FALSE(bd.commit());
-    Ventana hoja = abrir(tipo).tecla(Key::F4);
-    total(hoja, "2240");
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "5-5");
+    total(hoja.tecla(Key::Enter), "2240");
     oficina.elegir(descripcion);
     hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
     EXPECT_EQ(asiento(hoja), esperado);
-    EXPECT_EQ(oficina.mensaje().texto.startsWith("El documento copiado retuvo 50.00 de ISR"), avisa);
+    EXPECT_EQ(oficina.mensaje().texto.startsWith("El documento copiado tiene 50.00 de ISR"), avisa);
     oficina.elegir("Si");
     hoja.cerrar();
   }
