@@ -18,13 +18,13 @@ namespace {
 // all accounts.
 std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
   std::vector<AsientoDeCierre> asientos;
-  Text uso, documento;
+  Text uso, documento, banco;
   SaldoDeCuenta s;
   for (auto c = conexionbd.of_bd().cursor(
            QString(R"(
-           SELECT td.solo_cierre_y_apertura, d.id_documento_contable, c.id_cuenta_contable, c.cuenta,
-                  c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta, c.es_cuenta_de_isr, IIF(%1, 'S', 'N'),
-                  c.idf_sucursal, %2, COALESCE(tc.signo, 1), l.cantidad
+           SELECT td.solo_cierre_y_apertura, d.id_documento_contable, td.idf_cuentabancaria,
+                  c.id_cuenta_contable, c.cuenta, c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta,
+                  c.es_cuenta_de_isr, IIF(%1, 'S', 'N'), c.idf_sucursal, %2, COALESCE(tc.signo, 1), l.cantidad
              FROM documentos td
              JOIN documentos_contables d  ON d.idf_documento = td.id_documento
              JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual || ''
@@ -44,12 +44,12 @@ std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
             ORDER BY m.correlativo DESC, d.secuencia_mes_fiscal DESC, d.id_documento_contable DESC)")
                .arg(Definition::piece("es_efectivo c"), Definition::piece("clase_de_cuenta c tc")),
            id_mes, gs_id_empresa);
-       c.fetch(uso, documento, s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta,
+       c.fetch(uso, documento, banco, s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta,
                s.nivel_de_la_cuenta, s.es_cuenta_de_isr, s.es_efectivo, s.idf_sucursal, s.clasificacion,
                s.signo, s.saldo) &&
        uso != "A";) {
     if (asientos.empty() || asientos.back().id_documento_contable != documento)
-      asientos.emplace_back().id_documento_contable = documento;
+      asientos.push_back({documento, banco, {}});
     asientos.back().lineas.push_back(s);
   }
   return asientos;

@@ -11,6 +11,7 @@ class DataStore;
 
 struct AsientoDeCierre {
   Text id_documento_contable;
+  Text idf_cuentabancaria;  // the bank account of the entry's document type; null if it has none
   std::vector<SaldoDeCuenta> lineas;
 };
 // The entries that have closed all accounts by the end of a month, even those of the balance sheet. Empty if

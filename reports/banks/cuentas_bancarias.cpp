@@ -2,6 +2,7 @@
 #include "reports/banks/cuentas_bancarias.h"
 
 #include "app/globales.h"
+#include "common/cierres.h"
 #include "common/cuentas_bancarias.h"
 #include "common/periodos.h"
 
@@ -51,14 +52,26 @@ w_ruzavoz_reporte::Preguntas wr_reconciliacion::preguntas() {
            {"saldo_inicial", idec_saldo_inicial}}};
 }
 
+// The balance of the bank's ledger account at the end of a month. Like the balance sheet, it leaves out the
+// entry that has closed all accounts. But if the type of this entry belongs to the bank account, the balance
+// of the bank account's documents contains the entry, so this balance contains it, too.
+static Number saldo_en_libros(const Text& cuentabancaria, const Text& id_mes) {
+  const Text cuenta = f_cuenta_contable_de_cta_bancaria(cuentabancaria);
+  Number saldo = f_saldo_cta_contable_periodo_mensual(cuenta, f_clave_numerica_periodo_mensual(id_mes));
+  for (const AsientoDeCierre& cierre : cierre_total(id_mes))
+    for (const SaldoDeCuenta& linea : cierre.lineas)
+      if (linea.id_cuenta_contable == cuenta && !cierre.idf_cuentabancaria.same_as(cuentabancaria))
+        saldo -= linea.saldo;
+  return saldo;
+}
+
 int wr_reconciliacion::dw_1_ue_recuperar() {
   const Number mes = f_clave_numerica_periodo_mensual(is_periodo_inicio);
-  const Text cuenta = f_cuenta_contable_de_cta_bancaria(is_cuentabancaria);
   dw_1.object("t_nit").set_text("NIT: " + gs_nit_empresa);
   dw_1.object("t_periodo").set_text(f_nombre_periodo_mensual(is_periodo_inicio));
   const int filas = dw_1.retrieve(gs_id_empresa, is_cuentabancaria, mes, idec_saldo_inicial,
                                   coalesce(f_saldo_cuentabancaria_periodomensual(is_cuentabancaria, mes), 0),
-                                  f_saldo_cta_contable_periodo_mensual(cuenta, mes));
+                                  saldo_en_libros(is_cuentabancaria, is_periodo_inicio));
   if (filas != 0) return filas;
   poner_solo_la_cuenta(dw_1, is_cuentabancaria);
   dw_1.set(1, "librado", "Sin documentos en circulación");

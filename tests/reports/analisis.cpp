@@ -126,6 +126,26 @@ TEST_F(Analisis, la_conciliacion_se_encuentra_con_el_banco) {
   EXPECT_EQ(conciliar(visto - Decimal::scaled(1, 2)).count("(No conciliado)"), 2);
 }
 
+// Some offices close all accounts on December 31. The document type for this may belong to the bank account.
+TEST_F(Analisis, la_conciliacion_cuadra_aunque_se_cierren_todas_las_cuentas) {
+  abrir_la_cuenta_bancaria();
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM documentos_contables");
+  bd.execute("UPDATE cuentasbancarias SET idf_cuenta_contable = '101002'");
+  write_entry(bd, "VEN", "1", {2024, 12, 1}, {{"101002", 1000}, {"301001", -1000}},
+              {{"idf_periodo_conciliacion", "2024-12"}});
+  write_entry(bd, "CIE", "1", {2024, 12, 31}, {{"101002", -1000}, {"301001", 1000}});
+  for (const char* banco : {"NULL", "'BA'"}) {
+    bd.execute(QString("UPDATE documentos SET idf_cuentabancaria = %1, signo_contable = -1 "
+                       "WHERE id_documento = 'CIE'")
+                   .arg(banco));
+    ASSERT_FALSE(bd.commit());
+    const QString hoja = pagina(pedir<wr_reconciliacion>(
+        {{"periodo_inicio", "2024-12"}, {"cuentabancaria", "BA"}, {"saldo_inicial", 1000}}));
+    EXPECT_FALSE(hoja.contains("(No conciliado)")) << banco << qPrintable(hoja);
+  }
+}
+
 TEST_F(Analisis, lo_que_se_marca_con_el_reporte_abierto_sale_de_la_circulacion) {
   abrir_la_cuenta_bancaria();
   const auto en_circulacion = [&] {
