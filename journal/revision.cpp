@@ -7,6 +7,7 @@
 #include "app/globales.h"
 #include "common/asientos.h"
 #include "common/cierres.h"
+#include "common/cuentas_bancarias.h"
 #include "common/documentos.h"
 #include "common/mascaras.h"
 #include "common/periodos.h"
@@ -224,6 +225,27 @@ Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const D
            .campo = siguiente_cuenta}};
 }
 
+// The reports of a bank account add up its documents. The entry that closes all accounts usually isn't one of
+// them, so its balance stays in these reports, and an opening entry of the bank account would double it. Then
+// the documents already exceed the bank's ledger account by the total of the opening entry or more.
+Hallazgos la_apertura_duplica_el_saldo_del_banco(const DocumentoContable& documento, const DataStore&,
+                                                 TotalDeDocumento&) {
+  const Text banco = documento.del_tipo("cuenta_bancaria"), cuenta = documento.del_tipo("cuenta_del_banco");
+  const Number valor = documento.cantidad("valor");
+  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A" || cuenta.is_null() ||
+      valor <= 0)
+    return {};
+  const Number mes = f_clave_numerica_periodo_mensual(documento.get("idf_periodo_mensual")),
+               segun_documentos = coalesce(f_saldo_cuentabancaria_periodomensual(banco, mes), 0);
+  if (segun_documentos - f_saldo_cta_contable_periodo_mensual(cuenta, mes) < valor) return {};
+  return {{.texto =
+               "La cuenta bancaria ya tiene un saldo en sus reportes, al que se sumaría el valor de esta "
+               "apertura. ¿Desea salvarlo así?\r\n\r\n"
+               "Las cuentas que se cerraron al terminar el año se abren revirtiendo el asiento que las "
+               "cerró, en Operación > Consulta y reversión de documentos.",
+           .campo = siguiente_cuenta}};
+}
+
 Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, const DataStore& lineas,
                                     TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C" ||
@@ -341,6 +363,7 @@ constexpr Revision* preguntas[] = {
     no_hay_asiento,
     no_hay_nit,
     la_apertura_duplica_saldos,
+    la_apertura_duplica_el_saldo_del_banco,
     el_cierre_lleva_un_ajuste,
     el_cierre_deja_efectivo,
     el_asiento_no_sigue_al_total,

@@ -111,6 +111,29 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
   }
 }
 
+// The document type of the opening entry belongs to the bank account, as its reconciliation requires. The
+// type of the entry that closes all accounts usually doesn't.
+TEST_F(Revision, una_apertura_que_duplica_el_saldo_del_banco_se_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias",
+         {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
+  bd.execute(
+      "UPDATE documentos SET idf_cuentabancaria = 'B', signo_contable = 1, "
+      "idf_cuenta_contable_docto = '101002' WHERE id_documento = 'APE'");
+  ASSERT_FALSE(bd.commit());
+  const auto abrir_cuentas = [&](const char* mes, bool se_pregunta) {
+    Ventana hoja = abrir("APE", mes).tecla(Key::F4).escribir("valor", "700").tecla(Key::Enter);
+    hoja.linea("301001").haber("700");
+    if (se_pregunta) oficina.elegir("Si");
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(oficina.pregunta().texto.startsWith("La cuenta bancaria ya tiene un saldo"), se_pregunta);
+  };
+  abrir_cuentas("Abril de 2024", false);
+  asentar("CIE", "1", {2024, 4, 30}, {{"101002", -700}, {"301001", 700}});
+  ASSERT_FALSE(bd.commit());
+  abrir_cuentas("Mayo de 2024", true);
+}
+
 // The income statement leaves out closing entries, so an adjustment would be missing there.
 TEST_F(Revision, un_ajuste_con_un_tipo_de_cierre_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
