@@ -14,18 +14,15 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
-// The setting with the month chosen last, by company, and the month of the calendar in which it was chosen:
-// "...;202702".
+// The setting with the month chosen last and the day of the choice, by company: "...;26/02/2027".
 static const Text meses_elegidos = "Conciliaciones";
 
+// A bank statement contains documents of several types, which the user marks one type after the other. So for
+// a week this is the month chosen last. Afterwards it is "", and the list of months proposes the last one
+// that has ended.
 static Text mes_propuesto(const Text& id_empresa) {
   const QString elegido = f_winreg_getstring_v2(meses_elegidos, id_empresa).text();
-  const Text mes = elegido.section(';', 0, 0), cuando = elegido.section(';', 1);
-  if (cuando != "" && cuando != string(today(), "yyyymm"))
-    for (const MesFiscal& siguiente : meses_despues_de(mes))
-      if (const Text& id = siguiente.id_periodo_mensual; !siguiente.lugar.text().endsWith("13"))
-        return f_fin_periodo_mensual(id) < today() ? id : mes;
-  return mes;
+  return today() - date(elegido.section(';', 1)) <= 7 ? elegido.section(';', 0, 0) : "";
 }
 
 w_reconciliacion::w_reconciliacion()
@@ -51,10 +48,7 @@ void w_reconciliacion::on_reopen() {
   dw_1_ue_recuperar();
 }
 
-// Asks for a document type and a month. It proposes the month chosen last, because a bank statement contains
-// documents of several types, which the user marks one type after the other. In a later month of the
-// calendar, he has the next statement: then it proposes the month after that, if it has ended. If he cancels,
-// the list stays.
+// Asks for a document type and a month. If the user cancels, the list stays.
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
   const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
@@ -67,7 +61,7 @@ int w_reconciliacion::dw_1_ue_recuperar() {
     return -1;
   }
   if (!wf_dejar_marcas()) return -1;
-  f_winreg_setstring_v2(meses_elegidos, empresa.id(), mes + ";" + string(today(), "yyyymm"));
+  f_winreg_setstring_v2(meses_elegidos, empresa.id(), mes + ";" + string(today()));
   is_documento = documento;
   is_periodo_conciliacion = mes;
   is_mes_conciliacion = f_nombre_periodo_mensual(is_periodo_conciliacion);

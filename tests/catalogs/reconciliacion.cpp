@@ -74,22 +74,31 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   EXPECT_EQ(marcas(), "2024-03 2024-03 -");
 }
 
-// In March, the bank sends the statement of February. January's reconciliation has been signed.
-TEST_F(Reconciliacion, al_mes_siguiente_propone_el_estado_de_cuenta_que_sigue) {
-  const auto propuesto = [&] {
+// On February 26, the user marks the cheques of January's statement, and on March 1 its deposits. Later in
+// March, the bank sends the statement of February.
+TEST_F(Reconciliacion, propone_el_mismo_mes_durante_una_semana_y_despues_el_ultimo_que_termino) {
+  const QDate hoy = QDate::currentDate();
+  const auto propuesto = [&](int hace_dias) {
+    f_winreg_setstring_v2("Conciliaciones", "0000000001",
+                          "2024-01;" + hoy.addDays(-hace_dias).toString("dd/MM/yyyy"));
     oficina.elegir("Cheques").en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Enter); });
     return oficina.abrir<w_reconciliacion>().titulo().section("periodo ", 1);
   };
-  f_winreg_setstring_v2("Conciliaciones", "0000000001", "2024-01;202402");
-  EXPECT_EQ(propuesto(), "Febrero de 2024");
-  EXPECT_EQ(propuesto(), "Febrero de 2024");  // for the next type of the same statement
+  EXPECT_EQ(propuesto(7), "Enero de 2024");
+  EXPECT_EQ(propuesto(8), "Febrero de 2024") << "the latest month with documents";
 
-  // Who marks last month's documents while it lasts, as the bank's website shows them, goes on with them.
-  const QDate hoy = QDate::currentDate(), pasado = QDate(hoy.year(), hoy.month(), 1).addMonths(-1);
-  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(oficina.otra_estacion(), ano);
-  ASSERT_FALSE(oficina.otra_estacion().commit());
-  f_winreg_setstring_v2("Conciliaciones", "0000000001", pasado.toString("yyyy-MM;yyyyMM"));
-  EXPECT_EQ(propuesto(), f_nombre_periodo_mensual(pasado.toString("yyyy-MM")).text());
+  Connection& bd = oficina.otra_estacion();
+  write_closing_month(bd);
+  write_entry(bd, "CHE", "5", {2024, 12, 31}, {}, {{"idf_periodo_mensual", "2024-13"}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(propuesto(8), "Diciembre de 2024") << "no bank statement is of the closing month";
+
+  // There are documents of this month, but no bank statement yet.
+  for (const int ano : {hoy.year() - 1, hoy.year()}) write_months(bd, ano);
+  write_entry(bd, "CHE", "4", hoy, {});
+  ASSERT_FALSE(bd.commit());
+  const QDate pasado = QDate(hoy.year(), hoy.month(), 1).addMonths(-1);
+  EXPECT_EQ(propuesto(8), f_nombre_periodo_mensual(pasado.toString("yyyy-MM")).text());
 }
 
 TEST_F(Reconciliacion, la_ultima_marca_de_un_tipo_inactivo_se_puede_corregir) {

@@ -51,6 +51,14 @@ int ws_periodos_mensuales_abier_y_cerrados::wf_primera_eleccion() {
   return nombrado > 0 ? nombrado : std::max(wf_si_no_se_nombra(), ws_basica::wf_primera_eleccion());
 }
 
+// The user chooses the month of a bank statement, which comes when the month has ended. So this proposes the
+// latest month with documents or, if that month hasn't ended or is the closing month, the one before.
+int ws_periodos_mensuales_abier_y_cerrados::wf_si_no_se_nombra() {
+  int fila = dw_1.find("id_periodo_mensual", ultimo_.id);
+  while (fila > 1 && (dw_1.get(fila, "correlativo") == 13 || dw_1.get(fila, "mes") >= este_mes())) --fila;
+  return fila;
+}
+
 Text ws_periodos_mensuales::wf_si_no_hay() const {
   return Text(si_no_hay::meses) + " Uno cerrado " + se_abre;
 }

@@ -30,7 +30,7 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
   int wf_recuperar(const Text& parametro) override;
   int wf_primera_eleccion() override;
-  virtual int wf_si_no_se_nombra() { return dw_1.find("id_periodo_mensual", ultimo_.id); }
+  virtual int wf_si_no_se_nombra();
   int wf_buscar(const Text& tecleado) override;
   Text wf_por_que_no(const Text& buscado) override;
   // Hides the months that the text doesn't fit, and returns the one that it fits best.
