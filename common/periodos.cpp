@@ -109,10 +109,9 @@ QDate UltimoMes::fin_del_ano_de(const QDate& fecha) const {
   return DatesMeant::up_to(DatesMeant::since(first_of_month(fecha)).in_its_year(fin_del_ano)).last;
 }
 
-DatesMeant UltimoMes::para_ingresar() const {
-  DatesMeant fechas = id == "" ? DatesMeant::since(mes) : DatesMeant::near(mes);
-  fechas.last = std::min(fechas.last, DatesMeant::up_to(today().date()).last);
-  return fechas;
+DatesMeant UltimoMes::para_ingresar(const QDate& desde) const {
+  const QDate fin = std::max(fin_del_ano_de(desde), DatesMeant::up_to(desde.addMonths(1)).last);
+  return {desde, std::min(fin, DatesMeant::up_to(today().date()).last)};
 }
 
 // The limit is the current month if it has documents, otherwise the month before. So in January, an office

@@ -51,8 +51,9 @@ struct UltimoMes {
   QDate mes = QDate::currentDate();  // the first day of the month
   QDate fin_del_ano = mes;           // the first day of the last month of its fiscal year
   QDate primer_mes = mes;            // the first day of the company's first month
-  // For windows in which the user enters data: of the months that have begun, he means the nearest one.
-  DatesMeant para_ingresar() const;
+  // For windows in which the user enters data, and works in the month `desde`: he means the latest month up
+  // to the end of its fiscal year, or a few months later.
+  DatesMeant para_ingresar(const QDate& desde) const;
   // For reports and queries: he means the latest month, unless it is too new to have documents.
   DatesMeant hacia_atras() const;
   QDate fin_del_ano_de(const QDate& fecha) const;  // the last day of the fiscal year that contains this date

@@ -56,6 +56,7 @@ void Oficina::comenzar() {
   gs_usuario = "admin";
   gs_dbvendor = "QUARTZEN";
   gs_mes_pedido.clear();
+  gd_mes_ingresado.clear();
   elegir_empresa("0000000001");
   if (const Fault fallo = conexionbd.of_bd().commit())
     throw std::runtime_error(fallo.text().text().toStdString());

@@ -121,7 +121,7 @@ TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
   const QStringList el_resto{"<Return>", "Venta", "<Return>", "1120", "<Return Return F11>"};
   teclear("Selección de períodos contables abiertos",
-          QStringList{"mayo", "<Return>", "ven", "<Return F4 Return>", "CF", "<Return Return>", "101",
+          QStringList{"mayo 24", "<Return>", "ven", "<Return F4 Return>", "CF", "<Return Return>", "101",
                       "<Return>"} +
               el_resto);
   leer_y_teclear("Seleccione una opción", QStringList{"<Escape KP_Subtract Return>"} + el_resto);
@@ -190,7 +190,7 @@ TEST_F(Tecleo, se_corrige_en_serie_sin_el_raton) {
   ASSERT_FALSE(oficina.otra_estacion().commit());
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
   teclear("Selección de períodos contables abiertos",
-          {"mayo", "<Return>", "ven", "<Return F6 Return>", "101", "<Return>", "Sillas",
+          {"mayo 24", "<Return>", "ven", "<Return F6 Return>", "101", "<Return>", "Sillas",
            "<Return F11 F6 Return>", "102", "<Return>", "Mesas", "<Return F11>"});
   hasta([&] { return oficina.filas("documentos_contables WHERE descripcion <> 'Venta'") == 2; });
   EXPECT_EQ(oficina.valor("SELECT descripcion FROM documentos_contables WHERE numero = '102'"), "Mesas");

@@ -10,6 +10,7 @@
 #include "app/opciones.h"
 #include "common/periodos.h"
 #include "common/ventanas.h"
+#include "journal/w_documentos_contables.h"
 #include "runtime/files/files.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/editing/typedline.h"
@@ -202,7 +203,7 @@ TEST_F(Seleccion, cifras_sin_bloq_num_no_eligen_otra_fila) {
   });
 }
 
-TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) {
+TEST_F(Seleccion, un_mes_sin_su_ano_es_del_ano_de_los_ultimos_documentos) {
   Connection& bd = oficina.otra_estacion();
   for (const int ano : {2023, 2025}) write_months(bd, ano);
   write_closing_month(bd);
@@ -210,19 +211,16 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   const auto buscar = [&](const char* clase, const char* tecleado) {
     return elegir(clase, "", [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text();
   };
-  // The latest documents are from December 2024. June 2024 and June 2025 are equally far from it: then the
-  // earlier one is meant.
+  // The latest documents are from December 2024, so only January is that of 2025.
   const std::pair<const char*, const char*> casos[] = {
-      {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // not June 2025
-      {"2023 dic", "2023-12"},  {"dic 2025", "2025-12"}, {"12", "2024-12"},      {"2024", "2024-12"},
-      {"2025 1", "2025-01"},    {"1 2025", "2025-01"},   {"02-2023", "2023-02"}, {"01", "2025-01"},
-      {"10/2025", "2025-10"},   {"2024/4", "2024-04"},   {"may 25", "2025-05"},  {"ma", "2025-03"},
-      {"d", "2024-12"}};  // not the closing month
+      {"diciembre", "2024-12"}, {"ene", "2025-01"},     {"junio", "2024-06"}, {"2023 dic", "2023-12"},
+      {"dic 2025", "2025-12"},  {"12", "2024-12"},      {"2024", "2024-12"},  {"2025 1", "2025-01"},
+      {"1 2025", "2025-01"},    {"02-2023", "2023-02"}, {"01", "2025-01"},    {"10/2025", "2025-10"},
+      {"2024/4", "2024-04"},    {"may 25", "2025-05"},  {"d", "2024-12"}};  // not the closing month
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
     for (const auto& [tecleado, mes] : casos)
       EXPECT_EQ(elegir_mes(clase, "", tecleado, mes), mes) << clase << tecleado;
 
-  write_entry(bd, "PDA", "1", QDate(2025, 1, 9), {{"601002", 250}, {"101001", -250}});
   bd.execute(
       "UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual IN ('2024-12', "
       "'2024-13')");
@@ -231,8 +229,10 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
     lista.teclear("diciembre").tecla(Key::Enter);
     EXPECT_EQ(oficina.mensaje(),
-              "Diciembre de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual. "
-              "Para el de otro año escriba también el año.");
+              "Puede ser Diciembre de 2025 o de un año posterior. Escriba también el año.");
+    lista.teclear("24").tecla(Key::Enter);
+    EXPECT_EQ(oficina.mensaje(),
+              "Diciembre de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual.");
     lista.teclear("2024 1").tecla(Key::Enter);  // means January, not October
     EXPECT_TRUE(oficina.mensaje().texto.startsWith("Enero de 2024 está cerrado"));
     lista.tecla(Key::Esc);
@@ -249,26 +249,6 @@ TEST_F(Seleccion, sin_los_datos_no_se_propone_ningun_mes) {
     esperar();
     EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
   }
-}
-
-// Without an answer from the database, nobody knows whether the user goes on in old books.
-TEST_F(Seleccion, sin_los_datos_un_mes_pide_su_ano) {
-  Connection& bd = oficina.otra_estacion();
-  const QDate hace_un_ano = QDate::currentDate().addMonths(-13);
-  write_months(bd, hace_un_ano.year());
-  bd.execute("DELETE FROM documentos_contables");
-  write_entry(bd, "PDA", "1", hace_un_ano, {{"601002", 250}, {"101001", -250}});
-  ASSERT_FALSE(bd.commit());
-  elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
-    const FailingStatement failing(conexionbd.of_bd(), 1);
-    lista.teclear(f_nombre_mes(hace_un_ano.month()).text().left(1));
-    EXPECT_TRUE(failing.has_failed());
-    esperar();
-    EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
-    lista.tecla(Key::Enter);
-    EXPECT_TRUE(oficina.mensaje().texto.endsWith(". Escriba también el año."));
-    lista.tecla(Key::Esc);
-  });
 }
 
 TEST_F(Seleccion, de_un_mes_que_no_esta_en_la_lista_se_dice_por_que) {
@@ -316,15 +296,16 @@ TEST_F(Seleccion, de_un_mes_que_no_esta_en_la_lista_se_dice_por_que) {
 
 // In January, an office opens its new year only when it has the first document for it.
 TEST_F(Seleccion, un_mes_que_todavia_no_existe_no_es_el_del_ano_anterior) {
+  oficina.otra_estacion().execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
-    for (const char* tecleado : {"abril", "ab", "4", "04"}) {
+    for (const char* tecleado : {"enero", "en", "1", "01"}) {
       const Text elegido = elegir(clase, "", [&](Ventana& lista) {
         lista.teclear(tecleado).tecla(Key::Enter);
         EXPECT_EQ(oficina.mensaje(),
-                  "Abril de 2025 todavía no existe: se crea en Configuración > Períodos contables anuales y "
+                  "Enero de 2025 todavía no existe: se crea en Configuración > Períodos contables anuales y "
                   "mensuales. Para el de otro año escriba también el año.")
             << clase << tecleado;
-        lista.teclear("abril 2025").tecla(Key::Enter);
+        lista.teclear("enero 2025").tecla(Key::Enter);
         EXPECT_TRUE(oficina.mensaje().texto.endsWith("contables anuales y mensuales."));
         lista.teclear("abril 2024").tecla(Key::Enter);
       });
@@ -462,7 +443,11 @@ TEST_F(Seleccion, un_mes_de_este_ano_o_del_pasado_pide_su_ano) {
   Connection& bd = oficina.otra_estacion();
   const QDate hoy = QDate::currentDate(), este_mes(hoy.year(), hoy.month(), 1);
   const Text nombre = f_nombre_mes(hoy.month());
-  bd.execute("DELETE FROM documentos_contables");
+  bd.execute_and_commit("DELETE FROM documentos_contables");
+  // The company has only the months of 2024.
+  EXPECT_EQ(
+      elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.teclear("mayo").tecla(Key::Enter); }),
+      "2024-05");
   write_months(bd, hoy.year() - 1);
   ASSERT_FALSE(bd.commit());
   int preguntas = 0;
@@ -482,7 +467,7 @@ TEST_F(Seleccion, un_mes_de_este_ano_o_del_pasado_pide_su_ano) {
   EXPECT_EQ(elegido(""), este_mes.toString("yyyy-01"));  // or with this one
   EXPECT_EQ(preguntas, 0);
   EXPECT_EQ(elegido(nombre), este_mes.toString("yyyy-MM"));
-  write_entry(bd, "PDA", "1", este_mes.addMonths(-7), {{"601002", 250}, {"101001", -250}});
+  write_entry(bd, "PDA", "1", este_mes.addMonths(-12), {{"601002", 250}, {"101001", -250}});
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(elegido(nombre), este_mes.toString("yyyy-MM"));
   EXPECT_EQ(preguntas, 2);
@@ -491,7 +476,7 @@ TEST_F(Seleccion, un_mes_de_este_ano_o_del_pasado_pide_su_ano) {
   EXPECT_EQ(preguntas, 2);  // a closed month isn't meant
 }
 
-// Whoever goes on in order in old books is not asked.
+// If a user enters old documents in their order, he isn't asked, although newer ones exist.
 TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
   const QDate hoy = QDate::currentDate(), este_mes(hoy.year(), hoy.month(), 1);
   const auto llave = [&](int hace) { return "OTRA " + este_mes.addMonths(-hace).toString("yyyy-MM"); };
@@ -500,40 +485,50 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
   for (int ano = hoy.year() - 4; ano <= hoy.year(); ++ano) write_months(bd, ano, "OTRA");
   ASSERT_FALSE(bd.commit());
   oficina.elegir_empresa("OTRA");
+  insert(bd, "documentos",
+         {{"id_documento", "O"}, {"idf_empresa", "OTRA"}, {"nombre", "Otro"}, {"activo", "S"}});
   const QString documento = write_entry(bd, "PDA", "OTRA", hoy, {}, {{"idf_periodo_mensual", llave(0)}});
-  constexpr int pregunta = -1;
+  constexpr int ninguno = -1, pregunta = -1;
   const struct {
-    int ultimos_documentos, tecleado, entendido;  // in months before this one
-    bool recien_ingresados = true, son_de_cierre = false;
-  } casos[] = {{2, 0, 0},
-               {2, 11, 11},
-               {12, 10, 10},
-               {12, 11, 11},
-               {12, 3, pregunta},  // on 10 March, without documents since last March: "diciembre"
-               {12, 0, pregunta},  // a sale of this March
-               {13, 0, pregunta},
-               {19, 0, pregunta},
-               {30, 6, 30},
-               {30, 5, 29},
-               {30, 4, pregunta},
-               {13, 1, pregunta, false},  // a single document each year
-               {30, 6, pregunta, true, true}};
-  for (const auto& [ultimos, tecleado, entendido, recien_ingresados, son_de_cierre] : casos) {
-    bd.execute("UPDATE documentos SET solo_cierre_y_apertura = :clase WHERE id_documento = 'PDA'",
-               son_de_cierre ? "C" : "N");
-    bd.execute(
-        "UPDATE documentos_contables SET idf_periodo_mensual = :mes, fecha_de_operacion = :fecha "
-        "WHERE id_documento_contable = :id",
-        llave(ultimos), este_mes.addMonths(recien_ingresados ? 0 : -ultimos), documento);
-    ASSERT_FALSE(bd.commit());
+    int ultimos_documentos, elegido, tecleado, entendido;  // in months before this one
+  } casos[] = {{1, ninguno, 0, 0},
+               {2, ninguno, 11, 11},
+               {12, ninguno, 11, 11},
+               {12, ninguno, 0, pregunta},  // a sale of this March, without documents since last March
+               {13, ninguno, 1, pregunta},  // a single document each year
+               {30, ninguno, 6, pregunta},
+               {0, 14, 1, 13},  // on 10 March, after "enero 2026": "febrero"
+               {0, 14, 2, 14},
+               {0, 14, 0, pregunta},
+               {0, 13, 0, 12},
+               {0, 30, 5, 29},
+               {0, 30, 4, pregunta},
+               // After "diciembre", "febrero" may be a correction of the same year.
+               {0, hoy.month(), (hoy.month() + 10) % 12, hoy.month() == 1 ? 11 : pregunta}};
+  for (const auto& [ultimos, antes, tecleado, entendido] : casos) {
+    bd.execute_and_commit(
+        "UPDATE documentos_contables SET idf_periodo_mensual = :mes WHERE id_documento_contable = :id",
+        llave(ultimos), documento);
+    gd_mes_ingresado.clear();
+    if (antes != ninguno)
+      oficina.abrir<w_documentos_contables>(f_nombre_periodo_mensual(llave(antes)).text(), "Otro").cerrar();
     const Text elegido = elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
       lista.teclear(f_nombre_mes(este_mes.addMonths(-tecleado).month()).text()).tecla(Key::Enter);
       if (!lista.abierta()) return;
       EXPECT_TRUE(oficina.mensaje().texto.endsWith(". Escriba también el año."));
       lista.tecla(Key::Esc);
     });
-    EXPECT_EQ(elegido, entendido == pregunta ? "" : llave(entendido)) << ultimos << " " << tecleado;
+    EXPECT_EQ(elegido, entendido == pregunta ? "" : llave(entendido)) << ultimos << antes << " " << tecleado;
   }
+  // These lists are opened with the month of the last bank statement, or of the document to be reversed.
+  for (const auto& [clase, suyo, tecleado, entendido] :
+       {std::tuple("ws_periodos_mensuales_abier_y_cerrados", 14, 1, 13), {"ws_periodos_mensuales", 0, 0, 0}})
+    EXPECT_EQ(
+        elegir(clase, Text(llave(suyo)),
+               [&](Ventana& lista) {
+                 lista.teclear(f_nombre_mes(este_mes.addMonths(-tecleado).month()).text()).tecla(Key::Enter);
+               }),
+        llave(entendido));
 
   // A new company that has only this month: the one before isn't next year's.
   bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = :id", documento);

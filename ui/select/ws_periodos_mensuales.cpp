@@ -5,7 +5,6 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -37,8 +36,21 @@ int ws_periodos_mensuales_abier_y_cerrados::wf_recuperar(const Text& parametro) 
   // After a failed read, the list would propose its first month. So it stays empty.
   const int filas = conexionbd.of_bd().fault() ? -1 : ws_basica::wf_recuperar(parametro);
   if (ultimo_.id == "") ultimo_ = {"", dw_1.get(1, "mes").date(), dw_1.get(filas, "mes").date()};
-  dw_1.set_dates_meant(ultimo_.para_ingresar());
+  elegido_ = wf_elegido(parametro);
+  su_ano_ = ultimo_.para_ingresar(elegido_.isValid() ? elegido_ : ultimo_.mes);
+  dw_1.set_dates_meant({su_ano_.month, DatesMeant::up_to(today().date()).last});
   return filas;
+}
+
+// w_reconciliacion opens this list with the month of the last bank statement.
+QDate ws_periodos_mensuales_abier_y_cerrados::wf_elegido(const Text& parametro) const {
+  const int fila = dw_1.find("id_periodo_mensual", parametro);
+  return fila > 0 ? dw_1.get(fila, "mes").date() : QDate();
+}
+
+// To reverse a document, this list is opened with its month, which the user hasn't chosen here.
+QDate ws_periodos_mensuales::wf_elegido(const Text& parametro) const {
+  return parametro == "" ? gd_mes_ingresado.value(gs_id_empresa.text()) : QDate();
 }
 
 int ws_periodos_mensuales_abiertos_cerrados::wf_recuperar(const Text& parametro) {
@@ -103,40 +115,25 @@ std::vector<int> ws_periodos_mensuales_abier_y_cerrados::wf_nombrados(DataStore&
   return meses.named(busca_en, tecleado + " ");
 }
 
-// Whether the user enters the documents of past years in their order. Then he goes on in the month of the
-// latest ones, or in the next month, and all documents of that latest month were entered a year or more after
-// it; closing entries don't count. But in October, "octubre" may always be this one, too. In a company
-// without documents, he begins old books if all their months are more than a year old.
-bool ws_periodos_mensuales_abier_y_cerrados::wf_sigue_en_orden(const QDate& mes) const {
-  const QDate hace_un_ano = este_mes().addYears(-1);
-  if (ultimo_.id == "") return ultimo_.fin_del_ano < hace_un_ano;
-  const int despues = months_between(ultimo_.mes, mes);
-  if ((despues != 0 && despues != 1) || mes >= hace_un_ano) return false;
-  const QString son_viejos =
-      "SELECT MIN(IIF(fecha_de_operacion < :un_ano_despues, 0, 1)) FROM documentos_contables d "
-      "WHERE idf_periodo_mensual = :mes AND " +
-      Definition::piece("no_es_de_cierre d");
-  return conexionbd.of_bd().select(son_viejos, Value(ultimo_.mes.addYears(1)), ultimo_.id).value_or(0) == 1;
-}
-
 Text ws_periodos_mensuales_abier_y_cerrados::wf_con_su_mes(const Text& tecleado) const {
   const bool es_un_ano = is_number(tecleado) && len(trim(tecleado)) <= 4 && f_lleva_ano(tecleado);
   if (!es_un_ano || !id_sin_ano.isValid()) return tecleado;
   return string(id_sin_ano, id_sin_ano.day() > 1 ? "13/" : "mm/") + tecleado;
 }
 
-// In October, if the latest documents are of March, "octubre" may be last October, because that is nearer to
-// March, or this one. Then no month is chosen, and a message asks the year. But if last October is closed,
-// the user means this one.
+// In March 2027, "febrero" is this year's. But if the user works in 2026, and its February is open, he may
+// mean that one, too: then no month is chosen, and a message asks the year. It isn't asked for the month that
+// he chose last or the next one, nor in a new company whose months are all old.
 int ws_periodos_mensuales_abier_y_cerrados::wf_buscar(const Text& tecleado) {
   id_dudoso = {};
   const int fila = wf_buscar_en_la_lista(wf_con_su_mes(tecleado));
   if (trim(tecleado) == "" || f_lleva_ano(tecleado) || dw_1.get(fila, "mes").is_null()) return fila;
-  const QDate mes = dw_1.get(fila, "mes").date(),
-              reciente = DatesMeant::up_to(today().date()).in_its_year(mes);
-  const bool falta_el_cercano = mes < dw_1.dates_meant()->in_its_year(mes);
-  if (falta_el_cercano || mes > reciente) return dw_1.find("mes", reciente);
-  if (mes == reciente || wf_sigue_en_orden(mes)) return fila;
+  const QDate reciente = dw_1.dates_meant()->in_its_year(dw_1.get(fila, "mes").date());
+  QDate mes = su_ano_.in_its_year(reciente);
+  while (mes < reciente && dw_1.find("mes", mes) == 0) mes = mes.addYears(1);
+  const int despues = months_between(elegido_, mes);
+  const bool empieza_libros_viejos = ultimo_.id == "" && ultimo_.fin_del_ano < este_mes().addYears(-1);
+  if (mes == reciente || despues == 0 || despues == 1 || empieza_libros_viejos) return dw_1.find("mes", mes);
   id_dudoso = mes;
   return 0;
 }
@@ -150,15 +147,14 @@ Text ws_periodos_mensuales_abier_y_cerrados::wf_por_que_no(const Text& tecleado)
   const Text no_esta = ws_basica::wf_por_que_no(buscado);
   DataStore todos("dws_periodos_mensual_abiert_y_cerrados");
   if (!leer_todos(todos)) return no_esta;
-  const DatesMeant& fechas = *dw_1.dates_meant();
-  todos.set_dates_meant(fechas);
+  todos.set_dates_meant(su_ano_);
   const int parecido = todos.preferred(wf_nombrados(todos, buscado));
   if (parecido == 0) return no_esta + (f_lleva_ano(buscado) ? Text(" Un mes nuevo ") + se_crea : "");
 
   const Text esta_cerrado = Text(" está cerrado: ") + se_abre;
   const Value suya = todos.get(parecido, "mes");  // months from old archives may lack their date
   if (f_lleva_ano(buscado) || suya.is_null()) return todos.get(parecido, "nombre") + esta_cerrado;
-  const QDate mes = fechas.in_its_year(suya.date());
+  const QDate mes = su_ano_.in_its_year(suya.date());
   const Text otro_ano = dw_1.row_count() > 0 ? " Para el de otro año escriba también el año." : "";
   if (otro_ano != "") id_sin_ano = mes;
   const Text su_nombre = todos.get(todos.find("mes", mes), "nombre");

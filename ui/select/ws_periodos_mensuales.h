@@ -8,8 +8,9 @@
 // All months, with the number of their documents, for windows in which the user enters data. The window is
 // opened with the key of the month that is marked at first.
 //
-// If the user types "enero", he gets the January that is nearest to the latest documents. If he may also mean
-// a later one, or if that January is closed or doesn't exist yet, a message says so.
+// If the user types "enero", he gets the January of the year in which he works: that of the month he last
+// chose to enter documents or, at first, of the latest documents. If he may also mean a later one, or if that
+// January is closed or doesn't exist yet, a message says so.
 class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Q_OBJECT
 
@@ -29,6 +30,9 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
  protected:
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
   int wf_recuperar(const Text& parametro) override;
+  // The month that the user chose last; invalid if there is none. Documents and bank statements are entered
+  // independently, so each has its own.
+  virtual QDate wf_elegido(const Text& parametro) const;
   int wf_primera_eleccion() override;
   virtual int wf_si_no_se_nombra();
   int wf_buscar(const Text& tecleado) override;
@@ -48,12 +52,13 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   static std::vector<Name> en_la_lista() { return {"numero_en_el_ano", "escrito", "leido"}; }
   // Returns all months that fit the text equally well.
   static std::vector<int> wf_nombrados(DataStore& meses, const Text& tecleado);
-  bool wf_sigue_en_orden(const QDate& mes) const;
   // After a message has asked the year of a month, the user may type only the year. Returns both, "10/2027".
   Text wf_con_su_mes(const Text& tecleado) const;
 
-  QDate id_dudoso;   // the month that the typed text means, or that of a later year
-  QDate id_sin_ano;  // the month of which a message has asked the year
+  QDate elegido_;      // see wf_elegido()
+  DatesMeant su_ano_;  // the year in which the user works
+  QDate id_dudoso;     // the month that the typed text means, or that of a later year
+  QDate id_sin_ano;    // the month of which a message has asked the year
 };
 
 // All months, with the closed ones in another colour, for reports. The window is opened with the key of the
@@ -84,5 +89,6 @@ class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
 
  private:
   Text wf_si_no_hay() const override;
+  QDate wf_elegido(const Text& parametro) const override;
   int wf_si_no_se_nombra() override;
 };
