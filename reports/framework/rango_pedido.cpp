@@ -16,8 +16,9 @@ DatesMeant RangoPedido::sin_la_otra(Lado lado) const {
   if (mostrada <= fechas.last || empieza_un_rango)
     fechas.last = fechas.beside(mostrada, ultimo_.fin_del_ano_de(mostrada)).last;
   else
-    fechas.last = std::max(DatesMeant::up_to(mostrada).last,
-                           std::min(DatesMeant::near(mostrada).last, DatesMeant::up_to(today().date()).last));
+    fechas.last = std::max(
+        DatesMeant::up_to(mostrada).last,
+        std::min(DatesMeant::up_to(mostrada.addMonths(5)).last, DatesMeant::up_to(today().date()).last));
   return fechas;
 }
 

@@ -19,9 +19,9 @@ int months_between(QDate from, QDate to);
 struct DatesMeant {
   // For a user who looks back: "31/12" is the latest such date up to the end of `month`.
   static DatesMeant up_to(QDate month);
-  // For a user who enters data: the date nearest to his month; of two equally near ones, the earlier. So in
-  // January, "31/12" is in the past.
-  static DatesMeant near(QDate month) { return {month, up_to(month.addMonths(5)).last}; }
+  // For a user who enters documents of a month: invoices may come many months late, but aren't dated more
+  // than a month ahead. So in October, "15/3" is last March, and in December, "2/1" is next January.
+  static DatesMeant near(QDate month) { return {month, up_to(month.addMonths(1)).last}; }
   // For a field that already shows a date. If the user types only a day, he means the month shown. If he
   // types a day and a month, he means the latest such date up to `last`. But if the date shown is a year or
   // more before `last`, he means the year shown.

@@ -386,12 +386,15 @@ TEST_F(Encabezado, la_descripcion_de_las_lineas_deja_fuera_lo_que_esta_vacio) {
   }
 }
 
-TEST_F(Encabezado, una_fecha_sin_su_ano_es_la_mas_cercana_al_mes) {
-  Ventana hoja = oficina.abrir<w_documentos_contables>("Enero de 2024", "FAC").tecla(Key::F4);
-  oficina.elegir("Si");
-  hoja.escribir("fecha", "31/12").tecla(Key::Enter);
-  EXPECT_TRUE(oficina.pregunta().texto.contains("queda en Enero de 2024 con fecha 31/12/2023."));
-  EXPECT_EQ(hoja.celda("fecha"), "31/12/2023");
+TEST_F(Encabezado, una_factura_atrasada_no_necesita_su_ano) {
+  for (const auto& [mes, escrita, fecha] :
+       {std::tuple("Enero de 2024", "31/12", "31/12/2023"), {"Octubre de 2024", "15/3", "15/03/2024"}}) {
+    Ventana hoja = oficina.abrir<w_documentos_contables>(mes, "FAC").tecla(Key::F4);
+    oficina.elegir("Si");
+    hoja.escribir("fecha", escrita).tecla(Key::Enter);
+    EXPECT_TRUE(oficina.pregunta().texto.contains(QString("queda en %1 con fecha %2.").arg(mes, fecha)));
+    EXPECT_EQ(hoja.celda("fecha"), fecha);
+  }
 }
 
 TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
