@@ -283,15 +283,17 @@ TEST_F(Seleccion, de_un_mes_que_no_esta_en_la_lista_se_dice_por_que) {
   // After the message, the user types only other years of the same month.
   write_months(bd, 2022);
   ASSERT_FALSE(bd.commit());
-  const Text elegido = elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
-    for (const auto& [tecleado, cerrado] :
-         {std::pair("octubre", "Octubre de 2024"), {"2023", "Octubre de 2023"}}) {
-      lista.teclear(tecleado).tecla(Key::Enter);
-      EXPECT_TRUE(oficina.mensaje().texto.startsWith(cerrado + QString(" está cerrado"))) << tecleado;
-    }
-    lista.teclear("2022").tecla(Key::Enter);
-  });
-  EXPECT_EQ(elegido, "2022-10");
+  for (const char* ano : {"2022", "22", "/22", "/2022", "del 2022"}) {
+    const Text elegido = elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
+      for (const auto& [tecleado, cerrado] :
+           {std::pair("octubre", "Octubre de 2024"), {"2023", "Octubre de 2023"}}) {
+        lista.teclear(tecleado).tecla(Key::Enter);
+        EXPECT_TRUE(oficina.mensaje().texto.startsWith(cerrado + QString(" está cerrado"))) << tecleado;
+      }
+      lista.teclear(ano).tecla(Key::Enter);
+    });
+    EXPECT_EQ(elegido, "2022-10") << ano;
+  }
 }
 
 // In January, an office opens its new year only when it has the first document for it.

@@ -1,6 +1,7 @@
 // Finds the month that the user means, and asks for the year where he may mean several.
 #include "ui/select/ws_periodos_mensuales.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "app/conexiones.h"
@@ -116,9 +117,10 @@ std::vector<int> ws_periodos_mensuales_abier_y_cerrados::wf_nombrados(DataStore&
 }
 
 Text ws_periodos_mensuales_abier_y_cerrados::wf_con_su_mes(const Text& tecleado) const {
-  const bool es_un_ano = is_number(tecleado) && len(trim(tecleado)) <= 4 && f_lleva_ano(tecleado);
-  if (!es_un_ano || !id_sin_ano.isValid()) return tecleado;
-  return string(id_sin_ano, id_sin_ano.day() > 1 ? "13/" : "mm/") + tecleado;
+  static const QRegularExpression un_ano("^\\W*(?:del? )?((?:19|20)?\\d\\d)$");
+  const auto ano = un_ano.match(trim(tecleado).text());
+  if (!ano.hasMatch() || !f_lleva_ano(tecleado) || !id_sin_ano.isValid()) return tecleado;
+  return string(id_sin_ano, id_sin_ano.day() > 1 ? "13/" : "mm/") + ano.captured(1);
 }
 
 // In March 2027, "febrero" is this year's. But if the user works in 2026, and its February is open, he may
