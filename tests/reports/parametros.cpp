@@ -248,6 +248,9 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
                {"0000000001", "may-24", "Mayo de 2024"},
                {"0000000001", "052024", "Mayo de 2024"},
                {"0000000001", "202405", "Mayo de 2024"},
+               {"0000000001", "0524", "Mayo de 2024"},
+               {"0000000001", "may24", "Mayo de 2024"},
+               {"0000000001", "may2024", "Mayo de 2024"},
                // The list numbers the months of all years in a row, so January 2025 is "2025-13".
                {"0000000001", "2025-13", "Enero de 2025"},
                {"JULIO", "2", "Febrero de 2025"},
