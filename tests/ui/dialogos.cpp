@@ -30,6 +30,7 @@ TEST(Opciones, se_eligen_con_el_teclado_numerico_y_con_espacio) {
       {2, 1, {Key::Multiply, Key::Divide}, "Bienes", "1"},
       {2, 2, {Key::Subtract}, "Bienes", "1"},
       {3, 1, {Key::Multiply, Key::Divide}, "Combustibles", "3"},
+      {3, 1, {Key::Space}, "Servicios", "2"},
       {3, 3, {Key::Space}, "Bienes", "1"},
       {4, 1, {Key::Add, Key::Divide}, "Otros", "4"},
       {4, 4, {Key::Space, Key::Add}, "Servicios", "2"},

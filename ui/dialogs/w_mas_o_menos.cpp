@@ -30,8 +30,8 @@ int w_mas_o_menos::dw_1_ue_tecla(int key) {
   switch (key) {
     case Key::Enter: close_window(); break;
     case Key::Space: {
-      const int proxima = dw_1.get(1, "opcion") + 1;
-      wf_opcion(proxima <= ii_numerodeopciones ? proxima : 1);
+      const int opcion = dw_1.get(1, "opcion");
+      wf_opcion(opcion < ii_numerodeopciones ? opcion + 1 : 1);
       break;
     }
     case Key::Subtract: wf_opcion(1); break;
