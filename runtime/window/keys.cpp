@@ -141,3 +141,4 @@ bool is_lost_digit(const QKeyEvent& event) {
 bool is_key_down(int key) { return held_keys.contains(key); }
 void ignore_held_keys() { ignored_keys = held_keys; }
 void forget_held_keys() { held_keys.clear(); }
+void forget_letters() { lettered = nullptr; }

@@ -53,6 +53,7 @@ TEST(Opciones, se_eligen_con_el_teclado_numerico_y_con_espacio) {
   EXPECT_EQ(dialogo.teclear("+").celda("texto_visible"), "Servicios");
   EXPECT_EQ(dialogo.teclear("*").celda("texto_visible"), "Combustibles");
   EXPECT_EQ(dialogo.teclear("-").celda("texto_visible"), "Bienes");
+  EXPECT_EQ(dialogo.teclear(" ").celda("texto_visible"), "Servicios");
 }
 
 TEST(Opciones, un_clic_contesta) {

@@ -459,7 +459,7 @@ bool CellCursor::press(QKeyEvent& event) {
 
   const CellEditor* editor = editor_;
   const int writes = writes_;
-  if (control_.tell("ue_tecla", key_code(event), key_flags(event)) == 1) return true;
+  if (control_.tell("ue_tecla", key_code(event), key_flags(event)) == 1) return forget_letters(), true;
   // If the program has filled the cell or gone to another one because of this key, the key isn't typed as
   // well.
   if (is_text(event) && (editor != editor_ || writes != writes_)) return true;
