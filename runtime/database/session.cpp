@@ -1,6 +1,8 @@
 // Opens and reopens connections, begins and ends transactions, and keeps prepared statements for reuse.
 #include "runtime/database/session.h"
 
+#include <unistd.h>
+
 #include <QElapsedTimer>
 #include <QFile>
 #include <QThread>
@@ -141,6 +143,9 @@ void Session::open(As as) {
   const ConnectionAttempt connecting(as == As::Swept ? sweep_timeout : connect_timeout);
   attachment_.reset(is_new ? dispatcher->createDatabase(&status_, name.constData(), length, bytes)
                            : dispatcher->attachDatabase(&status_, name.constData(), length, bytes));
+  // Programs that this one starts, such as the calculator, mustn't inherit the engine's files: they would
+  // keep the database locked after this program has ended.
+  ::close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);
   line_.open(connecting.new_sockets(), [server = database_.section(u':', 0, 0), user = user_,
                                         password = password_] { ask(server, user, password); });
   claim_ = std::move(claim);

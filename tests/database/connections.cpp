@@ -367,6 +367,16 @@ TEST_F(Connections, Books_that_another_user_has_open_are_refused) {
   EXPECT_TRUE(late.open(database.path(), "SYSDBA", "")) << qPrintable(sentence(late));
 }
 
+// The calculator may stay open after the program has ended. If it had inherited the database, the next start
+// would take it for another program that uses the books.
+TEST_F(Connections, Programs_that_are_started_inherit_no_file_of_the_engine) {
+  QProcess calculator;
+  calculator.start("ls", {"-l", "/proc/self/fd"});
+  ASSERT_TRUE(calculator.waitForFinished());
+  const QByteArray files = calculator.readAllStandardOutput();
+  EXPECT_FALSE(files.contains(QFileInfo(database.path()).path().toUtf8())) << files.constData();
+}
+
 TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
   // If no disk space were reserved for the files that the engine shares with other programs, a full disk
   // would end the program. Only files that this process uses are checked, because another one may be creating
