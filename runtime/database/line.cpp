@@ -32,11 +32,13 @@ void set(int socket, int level, int option, int value) {
   (void)::setsockopt(socket, level, option, &value, sizeof value);
 }
 
-void make_impatient(int socket) {
-  set(socket, SOL_SOCKET, SO_KEEPALIVE, 1);
-  set(socket, IPPROTO_TCP, TCP_KEEPIDLE, silence_before_question);
-  set(socket, IPPROTO_TCP, TCP_KEEPINTVL, between_questions);
-  set(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, longest_silence * 1000);
+void make_impatient(const Sockets& lines) {
+  for (const auto& [socket, number] : lines) {
+    set(socket, SOL_SOCKET, SO_KEEPALIVE, 1);
+    set(socket, IPPROTO_TCP, TCP_KEEPIDLE, silence_before_question);
+    set(socket, IPPROTO_TCP, TCP_KEEPINTVL, between_questions);
+    set(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, longest_silence * 1000);
+  }
 }
 
 // Returns the inode of a TCP socket, or 0 if the file descriptor belongs to anything else.
@@ -111,6 +113,7 @@ ConnectionAttempt::ConnectionAttempt(std::chrono::seconds patience, std::functio
         // tries one after the other, each with a new socket.
         while (!is_made.stop_requested()) {
           waiting.wait_for(lock, is_made, 100ms, [] { return false; });
+          make_impatient(new_sockets());  // already now, because connecting may include a long sweep
           const bool is_vain = steady_clock::now() >= end || is_needless();
           if (is_vain && !is_made.stop_requested()) break_off(new_sockets());
         }
@@ -119,7 +122,7 @@ ConnectionAttempt::ConnectionAttempt(std::chrono::seconds patience, std::functio
 ConnectionAttempt::~ConnectionAttempt() {
   patience_.request_stop();
   patience_.join();
-  for (const auto& [socket, number] : new_sockets()) make_impatient(socket);
+  make_impatient(new_sockets());
 }
 
 Sockets ConnectionAttempt::new_sockets() const {

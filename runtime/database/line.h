@@ -14,15 +14,15 @@
 
 using Sockets = std::map<int, unsigned long>;  // the inode of each socket, by its file descriptor
 
-// Create this object before the client library connects, and destroy it afterwards. The library doesn't tell
-// which sockets it uses, so this class looks for sockets that didn't exist before.
+// Create this object before the client library connects, and destroy it afterwards. It sets the new sockets
+// to break when the server's computer is silent for too long. The library doesn't tell which sockets it uses,
+// so this class looks for sockets that didn't exist before.
 class ConnectionAttempt {
  public:
   // Breaks the new connection if the library is still connecting after `patience`, or as soon as
   // `is_needless` returns true.
   explicit ConnectionAttempt(
       std::chrono::seconds patience, std::function<bool()> is_needless = [] { return false; });
-  // If the connection was made, sets its sockets to break when the server's computer is silent for too long.
   ~ConnectionAttempt();
   ConnectionAttempt(const ConnectionAttempt&) = delete;
 

@@ -238,17 +238,8 @@ TEST_F(Servers, Know_who_keeps_others_waiting) {
 }
 
 TEST_F(Servers, Are_given_up_when_they_are_silent) {
-  QTcpServer silent;
-  ASSERT_TRUE(silent.listen(QHostAddress::LocalHost));
-  QElapsedTimer waiting;
-  waiting.start();
-  Connection bd;
-  EXPECT_FALSE(bd.open(server->address(silent.serverPort()), "SYSDBA", "a';b=c"));
-  EXPECT_NEAR(double(waiting.elapsed()), 10'000, 1'500);
-  EXPECT_TRUE(sentence(bd).startsWith("No hay comunicación con el servidor")) << qPrintable(sentence(bd));
-
-  // If the line of an open connection is cut, the operating system gives the connection up, because its
-  // socket has a time limit.
+  // If the line of a connection is cut, the operating system gives the connection up, because its socket has
+  // a time limit.
   const auto impatient = [] {
     int lines = 0, patience = 0;
     socklen_t length = sizeof patience;
@@ -260,6 +251,21 @@ TEST_F(Servers, Are_given_up_when_they_are_silent) {
     return lines;
   };
   const int before = impatient();
+  QTcpServer silent;
+  ASSERT_TRUE(silent.listen(QHostAddress::LocalHost));
+  // A sweep runs while the program connects, and may take minutes.
+  std::future<int> meanwhile = std::async(std::launch::async, [&] {
+    QThread::sleep(1);
+    return impatient();
+  });
+  QElapsedTimer waiting;
+  waiting.start();
+  Connection bd;
+  EXPECT_FALSE(bd.open(server->address(silent.serverPort()), "SYSDBA", "a';b=c"));
+  EXPECT_NEAR(double(waiting.elapsed()), 10'000, 1'500);
+  EXPECT_TRUE(sentence(bd).startsWith("No hay comunicación con el servidor")) << qPrintable(sentence(bd));
+  EXPECT_EQ(meanwhile.get(), before + 1);
+
   ASSERT_TRUE(bd.connect(server->connect_text()));
   EXPECT_EQ(impatient(), before + 1);
 }
