@@ -10,6 +10,7 @@
 #include "app/globales.h"
 #include "common/messagebox.h"
 #include "common/tablas.h"
+#include "runtime/database/retry.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/files/settings.h"
 #include "runtime/values/functions.h"
@@ -271,8 +272,12 @@ void estadisticas_antes_de_un_reporte() {
 }
 
 int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {
-  if (ab_esbloqueo)
-    return atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1") >= 0 ? 1 : -1;
+  if (ab_esbloqueo) {
+    retry_while_locked(atr_bd, [&] {
+      (void)atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1");
+    });
+    return atr_bd.sqlcode() >= 0 ? 1 : -1;
+  }
   if (!atr_bd.commit()) return 1;
   atr_bd.rollback();  // releases the lock; a lost connection has already released it
   return -1;

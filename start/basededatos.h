@@ -37,5 +37,6 @@ void estadisticas_despues_de_un_cierre();
 void estadisticas_antes_de_un_reporte();
 
 // Called with true, prevents full backups and restores by other workstations until it is called with false.
-// Returns 1, or -1 after an error, for example if another workstation is already making a backup.
+// Returns 1, or -1 after an error, for example if another workstation is still making a backup after ten
+// seconds.
 int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd);

@@ -622,6 +622,10 @@ TEST(Arranque, el_candado_del_respaldo) {
   Oficina oficina;
   EXPECT_EQ(f_bloquear_bdd(true, conexionalternabd.of_bd()), 1);
   EXPECT_EQ(f_bloquear_bdd(true, oficina.otra_estacion()), -1);
-  EXPECT_EQ(f_bloquear_bdd(false, conexionalternabd.of_bd()), 1);
+  std::thread termina([] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    EXPECT_EQ(f_bloquear_bdd(false, conexionalternabd.of_bd()), 1);
+  });
   EXPECT_EQ(f_bloquear_bdd(true, oficina.otra_estacion()), 1);
+  termina.join();
 }
