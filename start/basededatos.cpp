@@ -99,7 +99,7 @@ const Fault solo_el_dueno = {
     "Solo el dueño de la base de datos, que suele ser SYSDBA, puede revisar sus índices. Elija \"Mejora de "
     "rendimiento\" con un perfil que tenga ese usuario."};
 
-// Measures all indexes at once, except those that another workstation is measuring.
+// Measures all indexes at once, and counts those that it couldn't measure.
 const char* const medicion = R"(
     EXECUTE BLOCK RETURNS (fallas INTEGER, primero VARCHAR(63)) AS
       DECLARE indice VARCHAR(63);
@@ -108,8 +108,6 @@ const char* const medicion = R"(
       FOR %1 INTO indice DO
       BEGIN
         EXECUTE STATEMENT 'SET STATISTICS INDEX "' || TRIM(indice) || '"';
-        WHEN GDSCODE lock_timeout, GDSCODE lock_conflict, GDSCODE deadlock, GDSCODE update_conflict DO
-          BEGIN END
         WHEN ANY DO
         BEGIN
           fallas = fallas + 1;
@@ -133,9 +131,9 @@ Fault medir_indices(Connection& bd) {
   }
   conexionbd.of_bd().forget_plans();
   if (fallas == 0) return {};
-  // `medicion` has only counted the indexes that it couldn't measure. Measuring the first of them again,
-  // alone, tells the reason.
-  const bool medido = bd.execute("SET STATISTICS INDEX \"" + primero.text() + '"') >= 0;
+  // Measuring the first of these indexes again, alone, tells the reason. If another workstation is measuring
+  // it at the moment, that is enough.
+  const bool medido = bd.execute("SET STATISTICS INDEX \"" + primero.text() + '"') >= 0 || bd.was_locked();
   const Fault motivo = bd.was_refused() ? solo_el_dueno : medido ? bd.commit() : bd.fault();
   if (motivo) bd.rollback();
   if (!motivo || fallas == 1 || motivo.title() != "") return motivo;

@@ -609,13 +609,13 @@ TEST_F(ArranqueDeOtroUsuario, sin_poder_agregar_lo_que_falta_se_le_dice_quien_pu
 TEST(Arranque, dos_estaciones_miden_los_indices_a_la_vez) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
-  ASSERT_EQ(otra.execute("SET STATISTICS INDEX documentos_por_nit"), 0);
-  std::thread despues([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    EXPECT_FALSE(otra.commit());
+  const std::jthread mide([&](const std::stop_token& fin) {
+    while (!fin.stop_requested()) {
+      otra.execute("SET STATISTICS INDEX documentos_por_nit");
+      otra.commit();
+    }
   });
-  f_estadisticas_bdd("QUARTZEN");
-  despues.join();
+  for (int vez = 0; vez < 20; ++vez) f_estadisticas_bdd("QUARTZEN");
 }
 
 TEST(Arranque, el_candado_del_respaldo) {
