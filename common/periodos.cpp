@@ -101,8 +101,7 @@ UltimoMes f_ultimo_mes_con_documentos(const DataStore& meses) {
   const auto inicio = [&](int mes) {
     return first_of_month(coalesce(meses.get(mes, "mes"), today()).date());
   };
-  return {coalesce(meses.get(fila, "id_periodo_mensual"), ""), inicio(fila), inicio(fin_del_ano),
-          first_of_month(meses.get(1, "mes").date())};
+  return {coalesce(meses.get(fila, "id_periodo_mensual"), ""), inicio(fila), inicio(fin_del_ano)};
 }
 
 QDate UltimoMes::fin_del_ano_de(const QDate& fecha) const {
@@ -114,19 +113,15 @@ DatesMeant UltimoMes::para_ingresar(const QDate& desde) const {
   return {desde, std::min(fin, DatesMeant::up_to(today().date()).last)};
 }
 
-// The limit is the current month if it has documents, otherwise the month before. So in January, an office
-// that is still finishing December means last year's "enero"; in December, a company without documents since
-// October means this year's "noviembre". If the last documents are more than two months old, the limit is
-// also the end of their fiscal year. So in March, an office that is still finishing last year's books means
-// their "enero" and, even without documents since October, their "diciembre".
-//
+QDate UltimoMes::mes_cumplido() const {
+  const QDate hoy = today().date();
+  return DatesMeant::up_to(mes < first_of_month(hoy) ? hoy.addMonths(-1) : hoy).last;
+}
+
 // A day alone belongs to the latest month with documents.
 DatesMeant UltimoMes::hacia_atras() const {
-  const QDate hoy = today().date();
-  const int hace = months_between(mes, hoy);
-  QDate limite = hace > 0 ? hoy.addMonths(-1) : hoy;
-  if (hace > 2) limite = std::min(limite, fin_del_ano);
-  return {std::min(mes, limite), DatesMeant::up_to(limite).last};
+  const QDate ultima = std::min(mes_cumplido(), fin_del_ano_de(mes));
+  return {std::min(mes, ultima), ultima};
 }
 
 bool f_lleva_ano(const Text& as_mes_escrito) {

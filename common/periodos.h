@@ -50,12 +50,15 @@ struct UltimoMes {
   Text id;                           // "" if the company has no documents
   QDate mes = QDate::currentDate();  // the first day of the month
   QDate fin_del_ano = mes;           // the first day of the last month of its fiscal year
-  QDate primer_mes = mes;            // the first day of the company's first month
-  // For windows in which the user enters data, and works in the month `desde`: he means the latest month up
-  // to the end of its fiscal year, or a few months later.
+  // For windows in which the user enters data, and works in the month `desde`: he means a month of its fiscal
+  // year, or the next month. But if that month hasn't begun yet, he means the one a year before.
   DatesMeant para_ingresar(const QDate& desde) const;
-  // For reports and queries: he means the latest month, unless it is too new to have documents.
+  // For queries and the months of reports: he means the latest month up to the end of the fiscal year that
+  // has the latest documents.
   DatesMeant hacia_atras() const;
+  // The last day of this month if it has documents, otherwise of last month. So in January, an office that is
+  // still finishing last year's books means their "enero".
+  QDate mes_cumplido() const;
   QDate fin_del_ano_de(const QDate& fecha) const;  // the last day of the fiscal year that contains this date
 };
 UltimoMes f_ultimo_mes_con_documentos(const Text& as_id_empresa);

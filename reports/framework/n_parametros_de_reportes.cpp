@@ -33,6 +33,12 @@ bool n_parametros_de_reportes::of_pide(const Name& campo) const {
                              [&](const Parametro& parametro) { return Name(parametro.campo) == campo; });
 }
 
+bool n_parametros_de_reportes::of_ofrece(const Name& campo) const {
+  return std::ranges::any_of(parametros_, [&](const Parametro& parametro) {
+    return Name(parametro.campo) == campo && !parametro.ofrecido.is_null() && parametro.ofrecido != "";
+  });
+}
+
 void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
   const auto se_pide = [this](const Definition::Column& columna) { return of_pide(columna.name); };
   const Definition definicion = forma.definition();

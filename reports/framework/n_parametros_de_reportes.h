@@ -21,6 +21,7 @@ class n_parametros_de_reportes {
   // All answers as the user reads them: "Central, Mayo de 2024, Folio inicial 1".
   const Text& of_respuestas_en_palabras() const { return is_respuestas; }
   bool of_pide(const Name& campo) const;
+  bool of_ofrece(const Name& campo) const;  // whether the report proposes an answer, such as its last one
   bool of_es_de_cada_mes() const { return ib_es_de_cada_mes; }
   void of_cancelar() { ib_cancelo = true; }
   bool of_usuario_cancelo() const { return ib_cancelo; }

@@ -1,75 +1,125 @@
-// Completes the dates of a report by the documents, by today, and by each other.
+// Finds the years of a range. A year that the user has typed stays, and so does a field that he leaves as it
+// is. If he types both ends without their years, he means the latest such range that has begun.
 #include "reports/framework/rango_pedido.h"
 
 #include <algorithm>
 
+#include "common/messagebox.h"
 #include "runtime/values/functions.h"
+#include "ui/select/ws_periodos_mensuales.h"
 
-// If the dialog proposes an older date, the user means its year. If it proposes one that is later than the
-// documents, such as today for a balance, he means the date nearest to it.
-DatesMeant RangoPedido::sin_la_otra(Lado lado) const {
-  DatesMeant fechas = pasadas_;
-  const Extremo& suyo = lado == Inicio ? inicio_ : final_;
-  const QDate mostrada = suyo.lleva_ano ? suyo.dada : suyo.propuesta;
-  const bool empieza_un_rango = lado == Inicio && final_.propuesta.isValid();
-  if (!mostrada.isValid()) return fechas;
-  if (mostrada <= fechas.last || empieza_un_rango)
-    fechas.last = fechas.beside(mostrada, ultimo_.fin_del_ano_de(mostrada)).last;
-  else
-    fechas.last = std::max(
-        DatesMeant::up_to(mostrada).last,
-        std::min(DatesMeant::up_to(mostrada.addMonths(5)).last, DatesMeant::up_to(today().date()).last));
-  return fechas;
+void RangoPedido::empezar(const UltimoMes& ultimo, const QDate& limite, bool lo_pidio) {
+  ultimo_ = ultimo;
+  limite_ = limite;
+  // The beginning comes last, so that its year counts: after "1/1/2026" to "31/12/2026", "1/2" is in 2026.
+  for (Extremo* extremo : {&final_, &inicio_}) {
+    extremo->fecha = fecha_de(extremo->campo, forma_->get(1, extremo->campo));
+    if (lo_pidio && extremo->fecha.isValid()) pedida_ = extremo->fecha;
+  }
+  // Many reports propose 01/01. It means the beginning of the year in which the range ends.
+  inicio_.falta_el_ano = !es_de_meses() && inicio_.fecha == QDate(today().date().year(), 1, 1);
 }
 
-// The end is the first such date from the beginning. But if the user hasn't typed the year of the beginning,
-// and less than a quarter of that range has passed, he means the range of the year before: from January to
-// March, "1/1" to "31/12" is last year; from April on, this one. In its first year, a company has no year
-// before.
-DatesMeant RangoPedido::desde_el_inicio() const {
-  const QDate inicio = inicio_.fecha();
-  DatesMeant fechas{pasadas_.month, DatesMeant::since(inicio).last};
-  if (inicio_.lleva_ano) return fechas;
-  const int pasados = std::max(months_between(inicio, today().date()), 0);
-  const QDate cuatro_veces = DatesMeant::up_to(inicio.addMonths(4 * pasados)).last,
-              primer_ano = DatesMeant::since(ultimo_.primer_mes).last;
-  fechas.last = std::min(fechas.last, std::max(cuatro_veces, primer_ano));
-  return fechas;
+QDate RangoPedido::limite() const {
+  const bool es_otro_ano = pedida_.isValid() && pedida_ <= limite_.addYears(-1);
+  return es_otro_ano ? ultimo_.fin_del_ano_de(pedida_) : limite_;
 }
 
-DatesMeant RangoPedido::entendidas(Lado lado) const {
-  return lado == Final && inicio_.fecha().isValid() ? desde_el_inicio() : sin_la_otra(lado);
+// "ene" to "dic 2026" begins in January 2026. But an end that the user leaves as it is may just be forgotten:
+// after a report of January 2027, "feb" is that of 2027, and the report refuses the range. Otherwise it would
+// show twelve months.
+QDate RangoPedido::ultimo_inicio() const {
+  if (!final_.fecha.isValid() || final_.falta_el_ano) return limite();
+  return final_.escrito ? final_.fecha : std::min(limite(), ultimo_.fin_del_ano_de(final_.fecha));
 }
 
-// In January, "dic" isn't next December, even if a new company lacks last December. But a range may end in
-// the year before if its end is still to come.
-bool RangoPedido::acepta(Lado lado, const QDate& mes) const {
-  const QDate hoy = today().date(), entendido = entendidas(lado).in_its_year(mes);
-  if (lado == Inicio || !inicio_.fecha().isValid()) return mes <= hoy;
-  return mes >= entendido || (entendido > hoy && !inicio_.lleva_ano);
+// The end is the first one from the beginning. But if the user has typed the beginning without its year, at
+// least a quarter of the range must have passed: from January to March, "ene" to "dic" is last year, and from
+// April on, this one.
+QDate RangoPedido::ultimo_final() const {
+  if (!inicio_.fecha.isValid()) return limite();
+  const QDate un_ano = DatesMeant::since(inicio_.fecha).last;
+  if (!inicio_.falta_el_ano) return un_ano;
+  const int pasados = std::max(months_between(inicio_.fecha, today().date()), 0);
+  return std::min(un_ano, DatesMeant::up_to(inicio_.fecha.addMonths(4 * pasados)).last);
 }
 
-void RangoPedido::dar(Lado lado, const QDate& fecha, bool lleva_ano) {
-  const bool le_falta_el_ano = lado == Inicio && !lleva_ano;
-  extremo(lado) = {extremo(lado).propuesta, le_falta_el_ano ? sin_la_otra(lado).in_its_year(fecha) : fecha,
-                   lleva_ano};
+// Begins anew each time, so a corrected range means the same as one that is typed right at once.
+void RangoPedido::completar() {
+  const auto hasta = [](const QDate& ultima, Extremo& extremo) {
+    if (extremo.falta_el_ano && ultima.isValid())
+      extremo.fecha = DatesMeant{ultima, ultima}.in_its_year(extremo.fecha);
+  };
+  hasta(ultimo_inicio(), inicio_);
+  hasta(ultimo_final(), final_);
+  if (final_.falta_el_ano) hasta(final_.fecha, inicio_);  // both go back a year
 }
 
-void RangoPedido::cambiar_el_dia(Lado lado, const QDate& fecha) {
-  Extremo& suyo = extremo(lado);
-  (suyo.dada.isValid() ? suyo.dada : suyo.propuesta) = fecha;
+DatesMeant RangoPedido::sin_ano(const Text& campo) const {
+  const QDate ultima = campo == final_.campo ? ultimo_final() : ultimo_inicio();
+  return {ultima, ultima};
 }
 
-void RangoPedido::quitar(Lado lado) { extremo(lado) = {}; }
-
-QDate RangoPedido::final() const {
-  return final_.lleva_ano ? final_.dada : desde_el_inicio().in_its_year(final_.dada);
+void RangoPedido::entrar(const Text& campo) {
+  (es_de_meses() ? forma_->child(campo) : *forma_).set_dates_meant(sin_ano(campo));
 }
 
-// Without its year, the beginning is the latest one up to the end: "ene" to "dic 2026" begins in January
-// 2026. If it is only proposed, it stays where it can.
-QDate RangoPedido::inicio() const {
-  const QDate inicio = inicio_.fecha(), fin = final();
-  const bool se_queda = inicio_.lleva_ano || (!inicio_.dada.isValid() && inicio <= fin);
-  return se_queda ? inicio : DatesMeant{fin, fin}.in_its_year(inicio);
+bool RangoPedido::tomar(const Text& campo, const Value& valor, const Text& escrito) {
+  const RangoPedido antes = *this;
+  Extremo& suyo = campo == inicio_.campo ? inicio_ : final_;
+  const auto barras = escrito.text().count(u'/');
+  const bool es_un_dia = !es_de_meses() && escrito != "" && barras == 0,
+             lleva_ano = es_de_meses() ? f_lleva_ano(escrito) : barras != 1;
+  const QDate fecha = es_un_dia ? con_su_mes(campo, date(valor).date()) : fecha_de(campo, valor);
+  const auto poner = [&](bool falta_el_ano) {
+    suyo = {suyo.campo, fecha, true, falta_el_ano};
+    if (!falta_el_ano) pedida_ = fecha;
+    completar();
+  };
+  poner(escrito == "" || !lleva_ano);
+  // A choice tells the year only if the user would have meant another one without it.
+  if (escrito == "" && suyo.fecha != fecha) poner(false);
+  if (!existen_los_meses()) {
+    *this = antes;
+    return false;
+  }
+  forma_->set(1, campo, valor);  // of a month from an old archive, the date may be unknown
+  for (const Extremo& extremo : {inicio_, final_})
+    if (extremo.fecha.isValid()) forma_->set(1, extremo.campo, valor_de(extremo));
+  entrar(campo);  // the user may type another one without leaving the field
+  return true;
+}
+
+// If the user types only a day, the month stays as the field shows it. But after "1/12", "31" is in December,
+// too, although the end still proposes today.
+QDate RangoPedido::con_su_mes(const Text& campo, const QDate& fecha) const {
+  const QDate mes = inicio_.fecha;
+  const bool sigue_al_inicio = campo == final_.campo && !final_.escrito && inicio_.escrito;
+  return sigue_al_inicio ? QDate(mes.year(), mes.month(), std::min(fecha.day(), mes.daysInMonth())) : fecha;
+}
+
+bool RangoPedido::existen_los_meses() const {
+  for (const Extremo& extremo : {inicio_, final_})
+    if (extremo.fecha.isValid() && valor_de(extremo).is_null()) {
+      messagebox("Restricción del sistema",
+                 ws_periodos_mensuales::wf_no_existe(forma_->child(extremo.campo), extremo.fecha) +
+                     " Para el de otro año escriba también el año.");
+      return false;
+    }
+  return true;
+}
+
+QDate RangoPedido::fecha_de(const Text& campo, const Value& valor) const {
+  Value fecha = valor;
+  if (es_de_meses()) {
+    const DataStore& meses = forma_->child(campo);
+    fecha = meses.get(meses.find("id_periodo_mensual", valor), "mes");
+  }
+  return fecha.is_null() ? QDate() : fecha.date();
+}
+
+Value RangoPedido::valor_de(const Extremo& extremo) const {
+  if (!es_de_meses()) return extremo.fecha;
+  const DataStore& meses = forma_->child(extremo.campo);
+  return meses.get(meses.find("mes", extremo.fecha), "id_periodo_mensual");
 }

@@ -1,46 +1,48 @@
-// The first and the last date for which a report is asked, or the only one. Tells which year the user means
-// if he leaves it out. The two dates mean the same whichever of them he types first, or corrects.
+// The fields of a report's dialog for its first and its last month or date, or for the only one. Adds the
+// years that the user leaves out.
 #pragma once
 
 #include "common/periodos.h"
+#include "runtime/window/datawindow.h"
 
 class RangoPedido {
  public:
-  enum Lado { Inicio, Final };
+  RangoPedido(DataWindow& forma, const char* inicio, const char* final)
+      : forma_(&forma), inicio_{inicio}, final_{final} {}
 
-  RangoPedido() = default;
-  // `pasadas` is what the user means if no other date tells the year. `inicio` and `final` are the dates that
-  // the dialog proposes; they aren't valid if it doesn't ask for them. A month counts as its first day, a
-  // closing month as its last.
-  RangoPedido(const UltimoMes& ultimo, const DatesMeant& pasadas, const QDate& inicio, const QDate& final)
-      : ultimo_(ultimo), pasadas_(pasadas), inicio_{inicio, {}}, final_{final, {}} {}
-
-  // What the user means on this side if he leaves out the year.
-  DatesMeant entendidas(Lado lado) const;
-  // Whether he may mean this month, which is the only one in the list that fits his text.
-  bool acepta(Lado lado, const QDate& mes) const;
-  void dar(Lado lado, const QDate& fecha, bool lleva_ano);
-  // The user has typed only a day. The month and the year stay as the field shows them.
-  void cambiar_el_dia(Lado lado, const QDate& fecha);
-  void quitar(Lado lado);  // the field is empty, or its month has no date
-
-  bool esta_completo() const { return inicio_.fecha().isValid() && final_.dada.isValid(); }
-  QDate inicio() const;
-  QDate final() const;
+  bool contiene(const Text& campo) const { return campo == inicio_.campo || campo == final_.campo; }
+  // Begins with what the fields propose. If the user leaves out the year, he means the latest such month or
+  // date up to `limite`. But if the proposed one is what he asked for last (`lo_pidio`), and a year or more
+  // before `limite`, he goes on in its fiscal year.
+  void empezar(const UltimoMes& ultimo, const QDate& limite, bool lo_pidio);
+  // Tells the field which year is meant. Call it when the field gets the cursor.
+  void entrar(const Text& campo);
+  // Takes the month or date that the user has typed or, if `escrito` is empty, chosen, and shows the range as
+  // he means it. Returns false, after a message, if the company lacks one of its months.
+  bool tomar(const Text& campo, const Value& valor, const Text& escrito = "");
+  DatesMeant sin_ano(const Text& campo) const;
 
  private:
   struct Extremo {
-    QDate fecha() const { return dada.isValid() ? dada : propuesta; }
-
-    QDate propuesta;
-    QDate dada;  // the date that the user has typed or chosen, as he means it without the other one
-    bool lleva_ano = false;
+    const char* campo;
+    QDate fecha{};         // of a month its first day, of a closing month its last; invalid if there is none
+    bool escrito = false;  // whether the user has typed or chosen it; otherwise, he sees it as proposed
+    bool falta_el_ano = false;
   };
-  Extremo& extremo(Lado lado) { return lado == Inicio ? inicio_ : final_; }
-  DatesMeant sin_la_otra(Lado lado) const;
-  DatesMeant desde_el_inicio() const;
+  bool es_de_meses() const { return inicio_.campo == std::string_view("periodo_inicio"); }
+  QDate fecha_de(const Text& campo, const Value& valor) const;
+  Value valor_de(const Extremo& extremo) const;  // null if the company lacks the month
 
+  QDate con_su_mes(const Text& campo, const QDate& fecha) const;
+  bool existen_los_meses() const;  // if not, the user is told
+
+  QDate limite() const;
+  QDate ultimo_inicio() const;
+  QDate ultimo_final() const;
+  void completar();
+
+  DataWindow* forma_;
   UltimoMes ultimo_;
-  DatesMeant pasadas_{QDate::currentDate(), QDate::currentDate()};
+  QDate limite_, pedida_;
   Extremo inicio_, final_;
 };

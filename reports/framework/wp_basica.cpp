@@ -8,7 +8,6 @@
 #include "common/clientes_y_proveedores.h"
 #include "common/cuentas.h"
 #include "common/messagebox.h"
-#include "common/periodos.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "ui/select/si_no_hay.h"
@@ -16,17 +15,6 @@
 #include "ui/select/ws_cuentas_contables.h"
 #include "ui/select/ws_fecha.h"
 #include "ui/select/ws_periodos_mensuales.h"
-
-namespace {
-
-bool es_un_mes(const Text& campo) { return campo == "periodo_inicio" || campo == "periodo_final"; }
-bool es_una_fecha(const Text& campo) { return campo == "fecha_inicio" || campo == "fecha_final"; }
-
-RangoPedido::Lado lado_de(const Text& campo) {
-  return campo == "periodo_inicio" || campo == "fecha_inicio" ? RangoPedido::Inicio : RangoPedido::Final;
-}
-
-}  // namespace
 
 wp_basica::wp_basica() : Window(Kind::Response, "Datos para generar su reporte", 2476, 2072) {
   pb_aceptar.set_default();
@@ -143,98 +131,31 @@ int wp_basica::dw_1_ue_tecla(int key, int) {
 }
 
 void wp_basica::dw_1_itemfocuschanged(int, Text column) {
-  // If the report has a certificate, the date is the day on which the user signs it. That may still be ahead.
-  if (es_un_mes(column))
-    dw_1.child(column).set_dates_meant(i_meses.entendidas(lado_de(column)));
-  else if (es_una_fecha(column) && !i_parametros.of_pide("certificar"))
-    dw_1.set_dates_meant(i_fechas.entendidas(lado_de(column)));
+  if (RangoPedido* rango = rango_de(column)) rango->entrar(column);
 }
 
-// Prepares what the user means if he leaves out the year of a month or date.
 void wp_basica::preparar_los_rangos() {
-  const auto propuesta = [this](const char* campo) {
-    const Value fecha = fecha_en(campo, dw_1.get(1, campo));
-    return fecha.is_null() ? QDate() : fecha.date();
-  };
-  const DatesMeant con_documentos = i_ultimo.hacia_atras();
-  const QDate hoy = today().date(), mes_pasado = DatesMeant::up_to(hoy.addMonths(-1)).last;
-
-  // Reports that are filed each month also show months without documents, once they have ended.
-  const QDate limite =
-      i_parametros.of_es_de_cada_mes() ? std::max(con_documentos.last, mes_pasado) : con_documentos.last;
-  QDate inicio = propuesta("periodo_inicio"), final = propuesta("periodo_final");
-  if (i_parametros.of_pide("periodo_inicio") && i_parametros.of_pide("periodo_final")) {
-    if (!final.isValid()) final = inicio;
-  } else if (!gs_mes_pedido.contains(gs_id_empresa.text())) {
-    // The month of the latest documents, which is proposed at first, doesn't tell which year he means.
-    for (QDate* mes : {&inicio, &final})
-      if (*mes == i_ultimo.mes) *mes = {};
-  }
-  i_meses = {i_ultimo, DatesMeant::up_to(limite), inicio, final};
-
-  // Balances are also asked in a month that has no documents yet. But if the books end before last month, the
-  // user means the time up to their end.
-  i_fechas = {i_ultimo, con_documentos.last < mes_pasado ? con_documentos : DatesMeant::up_to(hoy),
-              propuesta("fecha_inicio"), propuesta("fecha_final")};
+  // VAT books are due each month, even without documents. So a month that the user has chosen for another
+  // report doesn't tell their year.
+  const bool es_de_cada_mes = i_parametros.of_es_de_cada_mes();
+  i_meses.empezar(i_ultimo, es_de_cada_mes ? i_ultimo.mes_cumplido() : i_ultimo.hacia_atras().last,
+                  !es_de_cada_mes || i_parametros.of_ofrece("periodo_inicio"));
+  // If the report has a certificate, the date is the day on which the user signs it. That may still be ahead.
+  const bool se_firma = i_parametros.of_pide("certificar");
+  i_fechas.empezar(i_ultimo, DatesMeant::up_to(today().date().addMonths(se_firma ? 1 : 0)).last, !se_firma);
 }
 
-Value wp_basica::fecha_en(const Text& campo, const Value& valor) {
-  if (!es_un_mes(campo) || valor.is_null()) return valor.as(Value::Kind::Date);
-  const DataStore& meses = dw_1.child(campo);
-  return meses.get(meses.find("id_periodo_mensual", valor), "mes");
-}
-
-// Takes a month or date that the user has typed or chosen. The other end of the range may follow it to
-// another year.
-void wp_basica::tomar(const Text& campo, const Value& valor, bool lleva_ano) {
-  dw_1.set(1, campo, valor);
-  RangoPedido& rango = es_un_mes(campo) ? i_meses : i_fechas;
-  const Value fecha = fecha_en(campo, valor);
-  if (fecha.is_null()) return rango.quitar(lado_de(campo));  // months from old archives may lack their date
-  rango.dar(lado_de(campo), fecha.date(), lleva_ano);
-  if (!rango.esta_completo()) return;
-  if (!es_un_mes(campo)) {
-    dw_1.set(1, "fecha_inicio", rango.inicio());
-    dw_1.set(1, "fecha_final", rango.final());
-    return;
-  }
-  // If the books lack the last month, the one that the list has found counts. If they begin later than the
-  // range, their first month is taken.
-  DataStore& meses = dw_1.child("periodo_inicio");
-  if (meses.find("mes", rango.final()) == 0)
-    rango.dar(RangoPedido::Final, fecha_en("periodo_final", dw_1.get(1, "periodo_final")).date(), true);
-  const int primero = meses.find_where("mes >= date('" + Value(rango.inicio()).text() + "')");
-  dw_1.set(1, "periodo_inicio", meses.get(primero, "id_periodo_mensual"));
-  dw_1.set(1, "periodo_final", meses.get(meses.find("mes", rango.final()), "id_periodo_mensual"));
-}
-
-// Refuses a month that is typed without its year if the company lacks the one that is meant.
-bool wp_basica::existe_el_mes(const Text& campo, const Value& parecido) {
-  const DataStore& meses = dw_1.child(campo);
-  const QDate mes = first_of_month(fecha_en(campo, parecido).date());  // a closing month has its last day
-  if (i_meses.acepta(lado_de(campo), mes)) return true;
-  messagebox("Restricción del sistema",
-             ws_periodos_mensuales::wf_no_existe(meses, meses.dates_meant()->in_its_year(mes)) +
-                 " Para el de otro año escriba el mes y el año: " + string(mes, "mm/yyyy") + ".");
-  return false;
-}
-
-int wp_basica::cambiar_el_rango(const Text& campo, const Text& dato) {
-  const QString escrito = dw_1.typed_text().text();
-  if (dato == "") return tomar(campo, null, false), 0;
-  if (es_un_mes(campo)) {
-    const bool lleva_ano = escrito == "" || f_lleva_ano(escrito);  // "" if it was chosen in its list
-    if (!lleva_ano && !existe_el_mes(campo, dato)) return refused_and_told;
-    if (campo == "periodo_inicio" && dw_1.get(1, "periodo_final").is_null())
-      dw_1.set(1, "periodo_final", dato);
-    return tomar(campo, dato, lleva_ano), 2;
-  }
-  if (escrito.contains(u'/')) return tomar(campo, date(dato), escrito.count(u'/') == 2), 2;
-  return i_fechas.cambiar_el_dia(lado_de(campo), date(dato).date()), 0;
+RangoPedido* wp_basica::rango_de(const Text& campo) {
+  return i_meses.contiene(campo) ? &i_meses : i_fechas.contiene(campo) ? &i_fechas : nullptr;
 }
 
 int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
-  if (es_un_mes(column) || es_una_fecha(column)) return cambiar_el_rango(column, data);
+  if (RangoPedido* rango = rango_de(column)) {
+    if (!rango->tomar(column, data == "" ? Value(null) : data, dw_1.typed_text())) return refused_and_told;
+    if (column == "periodo_inicio" && dw_1.get(1, "periodo_final").is_null())
+      dw_1.set(1, "periodo_final", dw_1.get(1, "periodo_inicio"));
+    return 2;
+  }
   if (Text nit = data; column == "nit" && f_existe_cliente_y_proveedor(nit)) {
     dw_1.set(row, column, nit);
     // Takes the NIT as it is registered, because "cf" instead of "CF" would find no documents.
@@ -252,13 +173,11 @@ int wp_basica::dw_1_itemerror(int, Text column, Text) {
 void wp_basica::elegir_con_ventana() {
   const Text campo = dw_1.column_name();
   if (dw_1.row() == 0) return;
-  if (es_un_mes(campo)) {
+  if (i_meses.contiene(campo)) {
     Message pedido = coalesce(coalesce(dw_1.get(1, campo), dw_1.get(1, "periodo_inicio")), "");
-    pedido.object = i_meses.entendidas(lado_de(campo));
+    pedido.object = i_meses.sin_ano(campo);
     const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>(pedido).text;
-    if (periodo == "") return;
-    tomar(campo, periodo, true);
-    dw_1_itemfocuschanged(1, campo);  // the user may type another month without leaving the field
+    if (periodo != "") i_meses.tomar(campo, periodo);
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
     const Text cuenta = open_window<ws_cuentas_contables>("A").text;
     if (cuenta != "") dw_1.set(1, campo, cuenta);
@@ -267,13 +186,13 @@ void wp_basica::elegir_con_ventana() {
     if (nit == "") return;
     dw_1.set(1, campo, nit);
     dw_1.next_field();
-  } else if (es_una_fecha(campo)) {
+  } else if (i_fechas.contiene(campo)) {
     const Text titulo =
         campo == "fecha_inicio" ? "Fecha de inicio;" : dw_1.definition().title_of(Name(campo)) + ";";
-    const Text ultimo = dw_1.dates_meant() ? Value(dw_1.dates_meant()->last) : "";
-    const Text fecha = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultimo).text;
+    const Text ultima = Value(i_fechas.sin_ano(campo).last);
+    const Text fecha = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultima).text;
     if (fecha == "") return;
-    tomar(campo, date(fecha), true);
+    i_fechas.tomar(campo, fecha);
     dw_1.next_field();
   }
 }

@@ -2,6 +2,7 @@
 // the answers, or nothing if the user cancels.
 #pragma once
 
+#include "common/periodos.h"
 #include "reports/framework/n_parametros_de_reportes.h"
 #include "reports/framework/rango_pedido.h"
 #include "runtime/window/controls.h"
@@ -34,17 +35,13 @@ class wp_basica : public Window {
   void elegir_con_ventana();            // F2 opens a window to choose the answer
 
   void preparar_los_rangos();
-  int cambiar_el_rango(const Text& campo, const Text& dato);  // answers like dw_1_itemchanged()
-  bool existe_el_mes(const Text& campo, const Value& parecido);
-  void tomar(const Text& campo, const Value& valor, bool lleva_ano);
-  // Returns the value as a date: of a month its first day, of a closing month its last.
-  Value fecha_en(const Text& campo, const Value& valor);
+  RangoPedido* rango_de(const Text& campo);  // null if the field is neither a month nor a date
 
   DataWindow dw_1{*this, "dw_1", "dp_basica", {32, 24, 2380, 1688}};
   PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};
   PictureButton pb_cancelar{*this, "pb_cancelar", "Cancel.jpg", "Cancelar", {2229, 1748, 183, 160}};
   n_parametros_de_reportes i_parametros{""};
   UltimoMes i_ultimo;  // the latest month with documents
-  RangoPedido i_meses, i_fechas;
+  RangoPedido i_meses{dw_1, "periodo_inicio", "periodo_final"}, i_fechas{dw_1, "fecha_inicio", "fecha_final"};
   Text is_lo_que_falta;  // message if the company lacks what is asked for
 };

@@ -72,10 +72,6 @@ DatesMeant DatesMeant::up_to(QDate month) {
   return {month, QDate(month.year(), month.month(), month.daysInMonth())};
 }
 
-DatesMeant DatesMeant::beside(QDate shown, QDate end_of_its_year) const {
-  return {shown, shown > last.addYears(-1) ? last : end_of_its_year};
-}
-
 int DatesMeant::year_of(int month_of_year, int day) const {
   return last.year() - (std::pair(month_of_year, day) > std::pair(last.month(), last.day()) ? 1 : 0);
 }

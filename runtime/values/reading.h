@@ -22,10 +22,6 @@ struct DatesMeant {
   // For a user who enters documents of a month: invoices may come many months late, but aren't dated more
   // than a month ahead. So in October, "15/3" is last March, and in December, "2/1" is next January.
   static DatesMeant near(QDate month) { return {month, up_to(month.addMonths(1)).last}; }
-  // For a field that already shows a date. If the user types only a day, he means the month shown. If he
-  // types a day and a month, he means the latest such date up to `last`. But if the date shown is a year or
-  // more before `last`, he means the year shown.
-  DatesMeant beside(QDate shown, QDate end_of_its_year) const;
   // For the end of a range: "31/12" is the first such date from `beginning` on.
   static DatesMeant since(QDate beginning) { return {beginning, beginning.addYears(1).addDays(-1)}; }
 

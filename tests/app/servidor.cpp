@@ -50,7 +50,7 @@ TEST(Servidor, que_vuelve_entre_un_libro_de_iva_y_la_factura_siguiente_no_se_not
   escribir_otro("1");
   hoja.tecla(Key::F11);
   oficina.en_el_dialogo([](Ventana& preguntas) {
-    preguntas.escribir("periodo_inicio", "Mayo").tecla(Key::Tab).pulsar("Ejecutar el reporte");
+    preguntas.escribir("periodo_inicio", "Mayo de 2024").tecla(Key::Tab).pulsar("Ejecutar el reporte");
   });
   oficina.abrir<wr_iva_credito_v3>();
   for (const char* numero : {"2", "3"}) {

@@ -152,7 +152,7 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   EXPECT_EQ(diario.get(1, "compute_2"), 9783);
   EXPECT_EQ(diario.get(1, "compute_1"), 9783);
 
-  const DataWindow& compras = reporte<wr_iva_credito_v3>("Mayo");
+  const DataWindow& compras = reporte<wr_iva_credito_v3>("Mayo de 2024");
   EXPECT_EQ(compras.row_count(), 3);
   EXPECT_EQ(compras.get(1, "suma_iva"), 576) << "as on its account";
   EXPECT_EQ(compras.get(1, "suma_total"), 5423) << "as owed to the suppliers";

@@ -216,7 +216,7 @@ TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_l
   Windows::add<wr_libro_diario>();
   Windows::add<wr_estado_de_resultados>();
   abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "enero 2025");
-  abrir("wr_estado_de_resultados", "periodo_final", "Enero de 2025", "diciembre");
+  abrir("wr_estado_de_resultados", "periodo_final", "Enero de 2025", "diciembre 2024");
   abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "mayo 2024");
   oficina.elegir_empresa("NUEVA");
   // In a company without documents, the dialog proposes the first month.
@@ -253,7 +253,7 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
                {"0000000001", "may2024", "Mayo de 2024"},
                // The list numbers the months of all years in a row, so January 2025 is "2025-13".
                {"0000000001", "2025-13", "Enero de 2025"},
-               {"JULIO", "2", "Febrero de 2025"},
+               {"JULIO", "2 2025", "Febrero de 2025"},
                {"JULIO", "1 2025", "Enero de 2025"},
                {"JULIO", "2024-08", "Agosto de 2024"}};
   for (const auto& [empresa, tecleado, mes] : casos) {
@@ -269,6 +269,36 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
   }
 }
 
+// Without any year, the user means the latest such range that has begun, and of which a quarter has passed.
+TEST_F(Parametros, un_rango_sin_anos_es_el_ultimo_que_ya_empezo) {
+  const QDate hoy = QDate::currentDate();
+  Connection& bd = conexionbd.of_bd();
+  oficina.elegir_empresa("OTRA");
+  for (int ano = hoy.year() - 2; ano <= hoy.year() + 1; ++ano) write_months(bd, ano, "OTRA");
+  write_entry(bd, "PDA", "OTRA", hoy, {}, {{"idf_periodo_mensual", "OTRA " + hoy.toString("yyyy-MM")}});
+  auto dialogo = preguntar({{"periodo_inicio", ""},
+                            {"periodo_final", ""},
+                            {"fecha_inicio", QDate(hoy.year(), 1, 1)},
+                            {"fecha_final", hoy}});
+  for (int desde = 1; desde <= 12; ++desde)
+    for (int hasta = 1; hasta <= 12; ++hasta) {
+      const int meses = (hasta - desde + 12) % 12;
+      QDate inicio(hoy.year(), desde, 1);
+      while (inicio > hoy || 4 * months_between(inicio, hoy) < meses) inicio = inicio.addYears(-1);
+      const QDate final = inicio.addMonths(meses);
+      QStringList campos{"periodo_inicio", "periodo_final", "fecha_inicio", "fecha_final"},
+          escritos{inicio.toString("MM"), final.toString("MM"), inicio.toString("01MM"),
+                   final.toString("28MM")};
+      QStringList entendidos;
+      // The order in which he types them makes no difference.
+      for (const int campo : hasta % 2 == 0 ? std::array{0, 1, 2, 3} : std::array{3, 2, 1, 0})
+        dialogo.escribir(campos[campo], escritos[campo]).tecla(Key::Tab);
+      for (const QString& campo : campos) entendidos << hoja(dialogo).get(1, campo).text();
+      EXPECT_EQ(entendidos, QStringList({inicio.toString("'OTRA' yyyy-MM"), final.toString("'OTRA' yyyy-MM"),
+                                         inicio.toString("01/MM/yyyy"), final.toString("28/MM/yyyy")}));
+    }
+}
+
 // The user types months without the year, such as "enero". In the month `hoy`, he means `desde` and `hasta`.
 // To run a case today, the test moves its months by the time since `hoy`.
 TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_libros) {
@@ -278,18 +308,8 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
   } casos[] = {
       {"2025-01", "2024-12", "2024-01", "2024-12"},  // in January, the last documents are of December
       {"2025-01", "2024-12", "2024-12", "2025-01"},
-      // From January to March, "enero" to "diciembre" is the year that is being finished.
       {"2025-01", "2025-01", "2024-01", "2024-12", "2025-01"},
-      {"2025-03", "2025-03", "2024-01", "2024-12", "2025-01"},
-      {"2025-04", "2025-04", "2025-01", "2025-12"},
-      {"2025-01", "2025-01", "2024-11", "2025-02"},
-      {"2025-03", "2025-02", "2024-11", "2025-02"},
-      {"2025-01", "2025-01", "2024-02", "2024-12"},
-      {"2025-06", "2025-06", "2025-01", "2025-06"},
-      {"2025-06", "2025-06", "2025-01", "2025-12"},
       {"2025-12", "2025-10", "2025-11", "2025-11"},
-      {"2025-12", "2025-10", "2024-12", "2025-01"},
-      {"2025-12", "2025-10", "2025-11", "2025-12"},
       {"2025-12", "2025-09", "2024-10", "2025-09", "2025-10"},
       {"2025-03", "2024-12", "2024-01", "2024-12"},
       {"2025-01", "2024-10", "2024-12", "2024-12"},  // nothing has happened after October
@@ -320,19 +340,24 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
     bd.execute("UPDATE documentos_contables SET idf_periodo_mensual = :mes WHERE id_documento_contable = :id",
                llave(mes(ultimo)), documento);
     ASSERT_FALSE(bd.commit());
-    const QDate inicio = mes(desde), final = mes(hasta).addMonths(1).addDays(-1);
+    const QDate inicio = mes(desde), final = mes(hasta);
     gs_mes_pedido.clear();
-    auto dialogo = preguntar({{"periodo_inicio", ""},
-                              {"periodo_final", ""},
-                              {"fecha_inicio", QDate(hoy.year(), 1, 1)},
-                              {"fecha_final", hoy}});
+    auto dialogo = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
     EXPECT_EQ(dialogo.celda("periodo_inicio"), nombre(mes(ultimo)));
-    dialogo.teclear(sin_su_ano(inicio)).tecla(Key::Enter).teclear(sin_su_ano(final)).tecla(Key::Enter);
-    dialogo.teclear(inicio.toString("ddMM")).tecla(Key::Enter).teclear(final.toString("ddMM"));
+    dialogo.teclear(sin_su_ano(inicio)).tecla(Key::Enter).teclear(sin_su_ano(final));
     dialogo.pulsar("Ejecutar el reporte");
-    const QStringList entendido{llave(inicio).text(), llave(final).text(), Value(inicio).text(),
-                                Value(final).text()};
+    const QStringList entendido{llave(inicio).text(), llave(final).text()};
     EXPECT_EQ(respuestas(dialogo), entendido) << como_hoy << " " << ultimo << " " << desde;
+
+    // The same texts typed into the windows that F2 opens.
+    gs_mes_pedido.clear();
+    auto elegido = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
+    for (const QDate& extremo : {inicio, final}) {
+      oficina.en_el_dialogo([&](Ventana& meses) { meses.teclear(sin_su_ano(extremo)).tecla(Key::Enter); });
+      elegido.tecla(Key::F2).tecla(Key::Enter);
+    }
+    elegido.pulsar("Ejecutar el reporte");
+    EXPECT_EQ(respuestas(elegido), entendido) << "F2 " << como_hoy << " " << ultimo << " " << desde;
 
     consulta.pulsar("pb_2").escribir("fecha", ">=" + inicio.toString("d/M"));
     consulta.escribir("periodos_mensuales_nombre", sin_su_ano(inicio)).pulsar("pb_2");
@@ -361,6 +386,7 @@ TEST_F(Parametros, un_libro_de_iva_es_del_mes_que_acaba_de_terminar_aunque_no_ha
       const auto teclear = [&](Ventana& lista) {
         lista.teclear(nombre.section(u' ', 0, 0)).tecla(Key::Enter);
       };
+      gs_mes_pedido[gs_id_empresa.text()] = llave(24);  // in a journal
       oficina.en_el_dialogo([&](Ventana& dialogo) {
         teclear(dialogo);
         EXPECT_EQ(dialogo.celda("periodo_inicio"), nombre) << ultimos;
@@ -459,69 +485,61 @@ TEST_F(Parametros, f2_abre_la_ventana_que_le_toca_a_cada_campo) {
 }
 
 TEST_F(Parametros, una_fecha_sin_su_ano_es_la_ultima_que_ya_paso) {
-  auto dialogo = preguntar({{"fecha_inicio", QDate(2025, 1, 1)}, {"fecha_final", QDate(2024, 6, 1)}});
-  dialogo.escribir("fecha_inicio", "31/12").tecla(Key::Enter);
-  EXPECT_EQ(dialogo.celda("fecha_inicio"), "31/12/2024");
-  oficina.en_el_dialogo([](Ventana& calendario) { calendario.teclear("31/12").tecla(Key::Enter); });
-  dialogo.tecla(Key::F2);
-  EXPECT_EQ(dialogo.celda("fecha_final"), "31/12/2024");
-}
-
-// A balance is also asked as of a day in a month that has no documents yet.
-TEST_F(Parametros, la_fecha_de_un_saldo_sin_su_ano_llega_hasta_hoy_o_hasta_la_que_se_muestra) {
   const QDate hoy = QDate::currentDate();
-  const auto hace = [&](int meses) { return QDate(hoy.year(), hoy.month(), 15).addMonths(-meses); };
-  Connection& bd = oficina.otra_estacion();
-  for (const int ano : {hoy.year() - 1, hoy.year(), hoy.year() + 1}) write_months(bd, ano);
-  terminar_los_anos_en(bd, hace(4).month());
-  // In months before today.
-  const struct {
-    int ultimos_documentos, mostrada, entendida;
-  } casos[] = {{4, 4, 12}, {4, 4, 4},  {4, 0, 0}, {4, 0, 1},  {4, 0, 11}, {1, 0, 0},
-               {1, 0, 1},  {1, 0, 11}, {1, 1, 0}, {1, 1, 11}, {1, -2, -1}};
-  int numero = 0;
-  for (const auto& [ultimos, mostrada, entendida] : casos) {
-    write_entry(bd, "PDA", qPrintable(QString::number(++numero)), hace(ultimos),
-                {{"601002", 250}, {"101001", -250}});
-    ASSERT_FALSE(bd.commit());
-    auto dialogo = preguntar({{"fecha_final", hace(mostrada)}});
-    dialogo.teclear(hace(entendida).toString("d/M")).tecla(Key::Enter);
-    EXPECT_EQ(dialogo.celda("fecha_final"), hace(entendida).toString("dd/MM/yyyy"))
-        << ultimos << " " << mostrada << " " << entendida;
+  for (const int hace : {0, 1, 11}) {
+    const QDate fecha = QDate(hoy.year(), hoy.month(), 15).addMonths(-hace);
+    auto saldo = preguntar({{"fecha_final", hoy}});
+    saldo.teclear(fecha.toString("d/M")).tecla(Key::Enter);
+    EXPECT_EQ(saldo.celda("fecha_final"), fecha.toString("dd/MM/yyyy"));
+    oficina.en_el_dialogo([&](Ventana& dia) { dia.teclear(fecha.toString("d/M")).tecla(Key::Enter); });
+    saldo.clic("fecha_final").tecla(Key::F2);
+    EXPECT_EQ(saldo.celda("fecha_final"), fecha.toString("dd/MM/yyyy"));
   }
 }
 
-TEST_F(Parametros, el_final_sin_su_ano_es_el_primero_desde_el_inicio) {
+// The years that the user types stay, and so does a field that he leaves as it is.
+TEST_F(Parametros, los_anos_que_se_escriben_o_se_ven_se_quedan) {
+  const QDate hoy = QDate::currentDate();
   Connection& bd = oficina.otra_estacion();
-  write_months(bd, 2025);
+  for (const int ano : {2023, 2025}) write_months(bd, ano);  // the ready books have 2024
   write_entry(bd, "PDA", "1", QDate(2025, 8, 9), {{"601002", 250}, {"101001", -250}});
   ASSERT_FALSE(bd.commit());
-  const Value julio(QDate(2024, 7, 1)), agosto(QDate(2025, 8, 1)), enero(QDate(2025, 1, 1));
   const struct {
-    const char* campo;  // the field's name without "inicio" or "final"
     Value inicio, final;
     const char *primero, *ultimo, *entendido;
   } casos[] = {
-      {"periodo_", "2025-08", "2025-08", "julio", "diciembre", "Julio de 2025 Diciembre de 2025"},
-      {"periodo_", "2025-08", "2025-08", "julio 2024", "2024", "Julio de 2024 Diciembre de 2024"},
-      {"periodo_", "2025-08", "2025-08", "enero", "2025", "Enero de 2025 Diciembre de 2025"},
-      {"fecha_", enero, agosto, "0101", "3112", "01/01/2025 31/12/2025"},
-      {"fecha_", julio, julio, "0103", "3006", "01/03/2024 30/06/2024"},
-      {"fecha_", agosto, agosto, "0112", "3112", "01/12/2025 31/12/2025"},
+      {"2025-08", "2025-08", "julio", "diciembre", "2025-07 2025-12"},
+      {"2025-08", "2025-08", "julio 2024", "2024", "2024-07 2024-12"},
+      {"2025-08", "2025-08", "enero", "2025", "2025-01 2025-12"},
+      {"2025-08", "", "enero 24", "diciembre", "2024-01 2024-12"},
+      {"2025-08", "", "enero", "dic 24", "2024-01 2024-12"},
+      {"2025-08", "", "", "dic 24", "2025-08 2024-12"},  // the report refuses this range
+      {"2025-07", "2025-12", "enero", "", "2025-01 2025-12"},
+      {"2025-01", "2025-01", "febrero", "", "2025-02 2025-01"},  // the report refuses this range, too
+      {"2024-01", "", "febrero", "", "2024-02 2024-02"},         // one month of another year after the other
+      {QDate(2024, 7, 1), QDate(2024, 12, 31), "0101", "", "01/01/2024 31/12/2024"},
+      {QDate(2024, 7, 1), QDate(2024, 12, 31), "0103", "3006", "01/03/2024 30/06/2024"},
+      {QDate(2024, 7, 1), QDate(2024, 12, 31), "0101", "311223", "01/01/2023 31/12/2023"},
+      {QDate(hoy.year(), 1, 1), hoy, "", "311224", "01/01/2024 31/12/2024"},  // proposed at first
+      // A day alone has the month that the field shows. But after "1/11", "28" is in November, too.
+      {QDate(2024, 7, 10), QDate(2024, 7, 31), "", "5", "10/07/2024 05/07/2024"},
+      {QDate(2024, 7, 1), QDate(2024, 12, 31), "0111", "28", "01/11/2024 28/11/2024"},
   };
-  for (const auto& [campo, inicio, final, primero, ultimo, entendido] : casos) {
-    const QByteArray de = QByteArray(campo) + "inicio", a = QByteArray(campo) + "final";
-    auto dialogo = preguntar({{de.constData(), inicio}, {a.constData(), final}});
-    dialogo.teclear(primero).tecla(Key::Enter).teclear(ultimo).tecla(Key::Enter);
-    EXPECT_EQ(dialogo.celda(de.constData()) + ' ' + dialogo.celda(a.constData()), entendido);
+  for (const auto& [inicio, final, primero, ultimo, entendido] : casos) {
+    const bool son_fechas = inicio.kind() == Value::Kind::Date;
+    auto dialogo = preguntar({{son_fechas ? "fecha_inicio" : "periodo_inicio", inicio},
+                              {son_fechas ? "fecha_final" : "periodo_final", final}});
+    dialogo.teclear(primero).tecla(Key::Enter).teclear(ultimo).pulsar("Ejecutar el reporte");
+    EXPECT_EQ(respuestas(dialogo).join(' '), entendido) << primero << " " << ultimo;
   }
-  auto meses = preguntar({{"periodo_inicio", "2025-07"}, {"periodo_final", "2025-08"}});
-  oficina.en_el_dialogo([](Ventana& lista) { lista.teclear("diciembre").tecla(Key::Enter); });
-  meses.tecla(Key::Enter).tecla(Key::F2);
-  EXPECT_EQ(meses.celda("periodo_final"), "Diciembre de 2025");
-  auto solo = preguntar({{"periodo_final", ""}});
-  solo.teclear("diciembre").tecla(Key::Enter);
-  EXPECT_EQ(solo.celda("periodo_final"), "Diciembre de 2025");
+
+  // After a range that has begun a year ago, he asks for its first month.
+  const QDate hace_un_ano = first_of_month(hoy.addYears(-1));
+  auto una_parte = preguntar({{"fecha_inicio", hace_un_ano}, {"fecha_final", hoy.addMonths(-1)}});
+  una_parte.teclear(hoy.toString("01MM")).tecla(Key::Enter).teclear(hoy.toString("28MM"));
+  una_parte.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(una_parte),
+            QStringList({hace_un_ano.toString("01/MM/yyyy"), hace_un_ano.toString("28/MM/yyyy")}));
 }
 
 TEST_F(Parametros, un_inicio_con_su_ano_se_queda_aunque_el_final_no_haya_llegado) {
@@ -551,115 +569,10 @@ TEST_F(Parametros, un_inicio_con_su_ano_se_queda_aunque_el_final_no_haya_llegado
   un_mes.tecla(Key::Enter).teclear(ultimo.toString("28MM")).pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(un_mes), QStringList({ultimo.toString("01/MM/yyyy"), ultimo.toString("28/MM/yyyy")}));
 
-  // A beginning that is only proposed goes back with the end, also with one from the list.
+  // So does a proposed month from which the range has just begun.
   auto propuesto = preguntar({{"periodo_inicio", hoy.toString("yyyy-MM")}, {"periodo_final", ""}});
-  oficina.en_el_dialogo([&](Ventana& meses) { meses.teclear(ultimo.toString("MM")).tecla(Key::Enter); });
-  propuesto.tecla(Key::Enter).tecla(Key::F2).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(propuesto),
-            QStringList({hoy.addYears(-1).toString("yyyy-MM"), ultimo.addYears(-1).toString("yyyy-MM")}));
-
-  // After F2 the user may type another end without leaving the field. If the books lack the month in which
-  // the range would begin, it begins with their next one.
-  bd.execute_and_commit(
-      "DELETE FROM periodos_mensuales WHERE mes >= '2025-01-01' AND DATEDIFF(MONTH, mes, CURRENT_DATE) > 5");
-  auto corregido = preguntar({{"periodo_inicio", hoy.toString("yyyy-MM")}, {"periodo_final", ""}});
-  oficina.en_el_dialogo([&](Ventana& meses) { meses.teclear(ultimo.toString("MM")).tecla(Key::Enter); });
-  corregido.tecla(Key::Enter).tecla(Key::F2).teclear(hoy.addMonths(10).toString("MM"));
-  corregido.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(corregido),
-            QStringList({hoy.addMonths(-5).toString("yyyy-MM"), hoy.addMonths(-2).toString("yyyy-MM")}));
-
-  auto del_calendario = preguntar({{"fecha_inicio", hoy}, {"fecha_final", hoy}});
-  oficina.en_el_dialogo([&](Ventana& fecha) { fecha.teclear(ultimo.toString("15MM")).tecla(Key::Enter); });
-  del_calendario.tecla(Key::Enter).tecla(Key::F2).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(del_calendario), QStringList({hoy.addYears(-1).toString("dd/MM/yyyy"),
-                                                     ultimo.addYears(-1).toString("15/MM/yyyy")}));
-
-  auto un_ano = preguntar({{"fecha_inicio", QDate(hoy.year(), hoy.month(), 15)}, {"fecha_final", hoy}});
-  un_ano.tecla(Key::Enter).tecla(Key::Delete).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(oficina.mensaje(), "Falta \"Fecha final\".");  // the beginning stays as it is
-  un_ano.teclear(hoy.toString("14MM")).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(un_ano),
-            QStringList({hoy.addYears(-1).toString("15/MM/yyyy"), hoy.toString("14/MM/yyyy")}));
-
-  // A day alone belongs to the month that the field shows, so the range ends before it begins, and stays so.
-  auto al_reves = preguntar({{"fecha_inicio", QDate(2025, 3, 10)}, {"fecha_final", QDate(2025, 3, 20)}});
-  al_reves.tecla(Key::Enter).teclear("5").pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(al_reves), QStringList({"10/03/2025", "05/03/2025"}));
-
-  // In January, a fiscal year that ends in June has no next December yet.
-  bd.execute_and_commit("DELETE FROM periodos_mensuales WHERE DATEDIFF(MONTH, CURRENT_DATE, mes) > 5");
-  write_entry(bd, "PDA", qPrintable(hoy.toString("yyyy-MM")), hoy, {{"601002", 250}, {"101001", -250}});
-  ASSERT_FALSE(bd.commit());
-  auto sin_el_final = preguntar({{"periodo_inicio", hoy.toString("yyyy-MM")}, {"periodo_final", ""}});
-  sin_el_final.tecla(Key::Enter).teclear(ultimo.toString("MM")).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(sin_el_final),
-            QStringList({hoy.addMonths(-5).toString("yyyy-MM"), hoy.addMonths(-1).toString("yyyy-MM")}));
-}
-
-// In March, the user prints last year's books, one month after the other.
-TEST_F(Parametros, un_mes_de_otro_ano_conserva_su_ano) {
-  const QDate hoy = QDate::currentDate();
-  const auto llave = [&](int meses) { return hoy.addMonths(meses).toString("yyyy-MM"); };
-  Connection& bd = oficina.otra_estacion();
-  for (int ano = hoy.year() - 2; ano <= hoy.year() + 1; ++ano)
-    if (ano != 2024) write_months(bd, ano);
-  ASSERT_FALSE(bd.commit());
-  // The latest documents are older, but he has typed a later year.
-  auto siguiente = preguntar({{"periodo_inicio", llave(-1)}});
-  siguiente.teclear(hoy.toString("MM")).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(siguiente), QStringList({llave(0)}));
-  auto al_final = preguntar({{"periodo_inicio", "2024-12"}, {"periodo_final", ""}});
-  al_final.teclear(hoy.addMonths(-1).toString("MM")).tecla(Key::Enter).teclear(hoy.toString("MM/yyyy"));
-  al_final.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(al_final), QStringList({llave(-1), llave(0)}));
-
-  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
-  ASSERT_FALSE(bd.commit());
-  const QDate enero(hoy.year() - 1, 1, 1);
-  auto febrero = preguntar({{"periodo_inicio", enero.toString("yyyy-MM")}});
-  febrero.teclear("feb").pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(febrero), QStringList({enero.toString("yyyy-02")}));
-
-  // This month and the ten that follow were last year's. So are those from next month on.
-  auto corregido = preguntar(
-      {{"periodo_inicio", llave(0)}, {"periodo_final", ""}, {"fecha_inicio", hoy}, {"fecha_final", hoy}});
-  corregido.tecla(Key::Enter).teclear(hoy.addMonths(10).toString("MM")).tecla(Key::Tab, Key::Shift);
-  corregido.teclear(hoy.addMonths(1).toString("MM")).tecla(Key::Enter).tecla(Key::Enter);
-  corregido.tecla(Key::Enter).teclear(hoy.addMonths(10).toString("28MM")).tecla(Key::Tab, Key::Shift);
-  corregido.teclear(hoy.addMonths(1).toString("01MM")).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(corregido),
-            QStringList({llave(-11), llave(-2), hoy.addMonths(-11).toString("01/MM/yyyy"),
-                         hoy.addMonths(-2).toString("28/MM/yyyy")}));
-
-  // Three months that begin now were last year's. But with the month before them, they have begun.
-  auto antes = preguntar({{"periodo_inicio", llave(0)}, {"periodo_final", ""}});
-  antes.tecla(Key::Enter).teclear(hoy.addMonths(2).toString("MM")).tecla(Key::Tab, Key::Shift);
-  antes.teclear(hoy.addMonths(-1).toString("MM")).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(antes), QStringList({llave(-1), llave(2)}));
-
-  // A beginning that hasn't begun yet is last year's, and so is the end.
-  auto por_venir = preguntar({{"periodo_inicio", llave(-1)}, {"periodo_final", ""}});
-  por_venir.tecla(Key::Enter).teclear(hoy.addMonths(2).toString("MM")).tecla(Key::Tab, Key::Shift);
-  por_venir.teclear(hoy.addMonths(2).toString("MM")).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(por_venir), QStringList({llave(-10), llave(-10)}));
-
-  // He types both months again, the new beginning after the former end.
-  auto otros = preguntar({{"periodo_inicio", llave(0)}, {"periodo_final", ""}});
-  for (const int desde : {-9, -6}) {
-    if (desde == -6) otros.tecla(Key::Tab, Key::Shift);
-    otros.teclear(hoy.addMonths(desde).toString("MM")).tecla(Key::Enter);
-    otros.teclear(hoy.addMonths(desde + 2).toString("MM"));
-  }
-  otros.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(otros), QStringList({llave(-6), llave(-4)}));
-
-  // A new company lacks last December.
-  oficina.elegir_empresa("OTRA");
-  write_months(conexionbd.of_bd(), hoy.year() + 1, "OTRA");
-  auto nueva = preguntar({{"periodo_inicio", ""}});
-  nueva.teclear("diciembre").tecla(Key::Enter);
-  EXPECT_TRUE(oficina.mensaje().texto.contains(" es anterior a los meses de esta empresa."));
+  propuesto.tecla(Key::Enter).teclear(ultimo.toString("MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(propuesto), QStringList({hoy.toString("yyyy-MM"), ultimo.toString("yyyy-MM")}));
 }
 
 // Months from old archives may lack their date.
@@ -686,8 +599,8 @@ TEST_F(Parametros, un_mes_de_cierre_empieza_con_su_ultimo_mes) {
   EXPECT_EQ(respuestas(dialogo), QStringList({"2024-13"}));
 }
 
-// "Enero a diciembre de 2026": the year is often typed only at the end.
-TEST_F(Parametros, un_inicio_sin_su_ano_es_el_ultimo_hasta_el_final) {
+// A year that is chosen in a list or in the calendar stays, too.
+TEST_F(Parametros, el_ano_que_se_elige_en_una_lista_se_queda) {
   const QDate hoy = QDate::currentDate();
   const auto llave = [&](int meses) { return hoy.addMonths(meses).toString("yyyy-MM"); };
   Connection& bd = oficina.otra_estacion();
@@ -695,18 +608,6 @@ TEST_F(Parametros, un_inicio_sin_su_ano_es_el_ultimo_hasta_el_final) {
     if (ano != 2024) write_months(bd, ano);  // the ready books have 2024
   write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
   ASSERT_FALSE(bd.commit());
-  auto dialogo = preguntar({{"periodo_inicio", ""},
-                            {"periodo_final", ""},
-                            {"fecha_inicio", QDate(hoy.year(), 1, 1)},
-                            {"fecha_final", hoy}});
-  dialogo.teclear(hoy.toString("MM")).tecla(Key::Enter).teclear(hoy.addMonths(-13).toString("MM/yyyy"));
-  dialogo.tecla(Key::Enter).tecla(Key::Enter).teclear(QDate(hoy.year() - 2, 12, 31).toString("ddMMyyyy"));
-  dialogo.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(dialogo),
-            QStringList({llave(-24), llave(-13), QDate(hoy.year() - 2, 1, 1).toString("dd/MM/yyyy"),
-                         QDate(hoy.year() - 2, 12, 31).toString("dd/MM/yyyy")}));
-
-  // A year that is chosen in a list or in the calendar stays, too.
   auto elegido = preguntar(
       {{"periodo_inicio", llave(0)}, {"periodo_final", ""}, {"fecha_inicio", hoy}, {"fecha_final", hoy}});
   const QDate por_venir = hoy.addMonths(10);
@@ -719,22 +620,27 @@ TEST_F(Parametros, un_inicio_sin_su_ano_es_el_ultimo_hasta_el_final) {
   EXPECT_EQ(respuestas(elegido),
             QStringList({llave(0), llave(10), hoy.toString("dd/MM/yyyy"), por_venir.toString("dd/MM/yyyy")}));
 
-  // The first such end doesn't exist yet, so the user means the one before.
+  // The company lacks the month that is meant.
   bd.execute_and_commit("DELETE FROM periodos_mensuales WHERE mes > CURRENT_DATE");
-  auto sin_el_final = preguntar({{"periodo_inicio", llave(-5)}, {"periodo_final", ""}});
-  sin_el_final.tecla(Key::Enter).teclear(hoy.addMonths(1).toString("MM")).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(sin_el_final), QStringList({llave(-17), llave(-11)}));
   auto con_ano = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
   con_ano.teclear(hoy.toString("MM/yyyy")).tecla(Key::Enter);
   con_ano.teclear(hoy.addMonths(1).toString("MM")).tecla(Key::Enter);
   EXPECT_TRUE(oficina.mensaje().texto.contains(" todavía no existe: "));
+  oficina.elegir_empresa("OTRA");
+  write_months(conexionbd.of_bd(), hoy.year() + 1, "OTRA");
+  auto nueva = preguntar({{"periodo_inicio", ""}});
+  nueva.teclear("diciembre").tecla(Key::Enter);
+  EXPECT_TRUE(oficina.mensaje().texto.contains(" es anterior a los meses de esta empresa."));
 }
 
-TEST_F(Parametros, un_certificado_se_firma_hoy_aunque_los_libros_esten_atrasados) {
+// The user may print a certificate that he signs next week, also after one that was signed years ago.
+TEST_F(Parametros, un_certificado_se_firma_hoy_o_pronto) {
   const QDate hoy = QDate::currentDate();
-  auto dialogo = preguntar({{"certificar", "S"}, {"fecha_final", hoy}});
-  dialogo.escribir("fecha_final", hoy.toString("dd/MM")).tecla(Key::Enter);
-  EXPECT_EQ(dialogo.celda("fecha_final"), hoy.toString("dd/MM/yyyy"));
+  for (const int dias : {0, 7}) {
+    auto dialogo = preguntar({{"certificar", "S"}, {"fecha_final", hoy.addYears(-2)}});
+    dialogo.escribir("fecha_final", hoy.addDays(dias).toString("dd/MM")).tecla(Key::Enter);
+    EXPECT_EQ(dialogo.celda("fecha_final"), hoy.addDays(dias).toString("dd/MM/yyyy"));
+  }
 }
 
 TEST_F(Parametros, el_calendario_empieza_en_la_fecha_del_campo) {
@@ -779,11 +685,14 @@ TEST_F(Parametros, lo_que_se_corrige_en_un_extremo_no_cambia_al_escribir_el_otro
   EXPECT_EQ(oficina.mensaje(), "Falta \"Fecha inicial\".");
 }
 
-TEST_F(Parametros, despues_de_f2_se_escribe_otro_mes_del_mismo_ano) {
-  const QDate hoy = QDate::currentDate();
-  trabajar_hasta(hoy);
+TEST_F(Parametros, despues_de_elegir_se_escribe_otro_mes_del_mismo_ano) {
+  trabajar_hasta(QDate::currentDate());
   auto dialogo = preguntar({{"periodo_inicio", ""}});
   oficina.en_el_dialogo([](Ventana& meses) { meses.teclear("enero 2024").tecla(Key::Enter); });
   dialogo.tecla(Key::F2).teclear("febrero").pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(dialogo), QStringList({"2024-02"}));
+  auto en_la_lista = preguntar({{"periodo_inicio", ""}});
+  en_la_lista.tecla(Key::F4).teclear("enero de 2024").tecla(Key::Enter);
+  en_la_lista.teclear("febrero").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(en_la_lista), QStringList({"2024-02"}));
 }

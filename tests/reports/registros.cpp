@@ -246,13 +246,13 @@ TEST_F(Registros, tras_un_cambio_de_empresa_el_libro_de_iva_es_el_que_le_toca) {
     EXPECT_EQ(libro.titulo(), titulo);
     EXPECT_EQ(hoja(libro).definition().object_index("sucursales_nombre") >= 0, de_sucursal) << empresa;
   };
-  contestar({{"periodo_inicio", "marzo"}, {"folio", "55"}});
+  contestar({{"periodo_inicio", "marzo 2024"}, {"folio", "55"}});
   Ventana libro = oficina.abrir<wr_iva_debito_v2_por_dia>();
   recuperar(libro, "CENTRO", true, "IVA Ventas de Sucursal");
   recuperar(libro, "0000000001", false, "IVA Ventas");
   recuperar(libro, "NORTE", true, "IVA Ventas de Sucursal");
 
-  contestar({{"periodo_inicio", "marzo"}});
+  contestar({{"periodo_inicio", "marzo 2024"}});
   Ventana consolidado = oficina.abrir<wr_iva_credito_v3>();
   recuperar(consolidado, "0000000001", false, "IVA compras");
   recuperar(consolidado, "CENTRO", false, "IVA compras");

@@ -134,8 +134,6 @@ TEST(Values, a_date_without_its_year_is_one_that_people_mean) {
                {up_to(2022, 5), "3", "03/05/2022"},
                {up_to_a_day, "20/1", "20/01/2025"},
                {up_to_a_day, "21/1", "21/01/2024"},
-               {up_to(2025, 1).beside(QDate(2023, 12, 31), QDate(2023, 12, 31)), "30/6", "30/06/2023"},
-               {up_to(2025, 1).beside(QDate(2024, 2, 1), QDate(2024, 12, 31)), "1/1", "01/01/2025"},
                {DatesMeant::since(QDate(2025, 1, 1)), "31/12", "31/12/2025"},
                {DatesMeant::since(QDate(2024, 7, 1)), "30/6", "30/06/2025"},
                {DatesMeant::since(QDate(2024, 12, 1)), "31/12", "31/12/2024"},
