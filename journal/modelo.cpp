@@ -139,6 +139,18 @@ int Modelo::total_en_otra_cuenta(const DocumentoContable& otro) const {
   return es_otra && !son_efectivo ? fila : 0;
 }
 
+// If the line of the total has another amount than the type writes today, it also contains the withheld tax
+// that the lines for this tax lack. For example, nothing was withheld in the end, so the user has deleted the
+// line of the tax and entered the whole total. Or the type books the tax in another way now.
+Number Modelo::su_total(const std::vector<Monto>& aqui) const {
+  Number total = aqui.front().cantidad;
+  if (del_total_.esta_intacta(del_total_.fila_de(Monto::Documento))) return total;
+  for (const Monto& monto : aqui)
+    if (monto.papel == Monto::Isr || monto.papel == Monto::IsrCredito)
+      total += monto.cantidad - coalesce(lineas.get(del_total_.fila_de(monto.papel), "cantidad"), 0);
+  return total;
+}
+
 std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
                                             const std::vector<Monto>& alli) const {
   const Number valor = otro.cantidad("valor"), suyo = documento.cantidad("valor");
@@ -188,7 +200,7 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     // This line may hold only a part of the total: 80 of 100, if 20 were paid in cash. For a total of 200 it
     // already has 160, so only a difference in the taxes is added.
     if (es_el_total)
-      linea.cantidad += suyo->cantidad - en_proporcion(aqui.front().cantidad);
+      linea.cantidad += suyo->cantidad - en_proporcion(su_total(aqui));
     else
       linea.cantidad = suyo->cantidad;
   }

@@ -42,6 +42,9 @@ struct Modelo {
   DocumentoContable documento{encabezado, tipo};
 
  private:
+  // The total as the model's lines contain it. `aqui` are the amounts that the model's type would book.
+  Number su_total(const std::vector<Monto>& aqui) const;
+
   bool es_plantilla_ = false, sin_importes_ = false;
   LineasDelTotal del_total_{lineas};
 };
