@@ -27,7 +27,8 @@ inline int gi_niveles_nomenclatura = 0;  // the number of levels in the company'
 
 // ---- the month that the user last chose for a report, by company: the next report proposes it
 inline QHash<QString, Text> gs_mes_pedido;
-// ---- the month that the user last chose to enter documents, by company: it tells the year of the next one
+// ---- the month that the user last chose to enter documents, by company: if he types "febrero" the next
+// time, it tells the year
 inline QHash<QString, QDate> gd_mes_ingresado;
 
 // ---- the program

@@ -118,7 +118,7 @@ QDate UltimoMes::mes_cumplido() const {
   return DatesMeant::up_to(mes < first_of_month(hoy) ? hoy.addMonths(-1) : hoy).last;
 }
 
-// A day alone belongs to the latest month with documents.
+// If the user types only a day, he means the latest month with documents.
 DatesMeant UltimoMes::hacia_atras() const {
   const QDate ultima = std::min(mes_cumplido(), fin_del_ano_de(mes));
   return {std::min(mes, ultima), ultima};

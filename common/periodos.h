@@ -50,14 +50,14 @@ struct UltimoMes {
   Text id;                           // "" if the company has no documents
   QDate mes = QDate::currentDate();  // the first day of the month
   QDate fin_del_ano = mes;           // the first day of the last month of its fiscal year
-  // For windows in which the user enters data, and works in the month `desde`: he means a month of its fiscal
-  // year, or the next month. But if that month hasn't begun yet, he means the one a year before.
+  // For windows in which the user enters data, and works in the month `desde`. He means a month of the same
+  // fiscal year, or the month after `desde`. If it hasn't begun yet, he means the one a year before.
   DatesMeant para_ingresar(const QDate& desde) const;
-  // For queries and the months of reports: he means the latest month up to the end of the fiscal year that
-  // has the latest documents.
+  // For queries and the months of reports: he means the latest such month up to `mes_cumplido()`, but none
+  // after the fiscal year of the latest documents.
   DatesMeant hacia_atras() const;
-  // The last day of this month if it has documents, otherwise of last month. So in January, an office that is
-  // still finishing last year's books means their "enero".
+  // The last day of this month if it has documents, otherwise of last month. So in January 2027, while an
+  // office is still entering the documents of 2026, "enero" is January 2026.
   QDate mes_cumplido() const;
   QDate fin_del_ano_de(const QDate& fecha) const;  // the last day of the fiscal year that contains this date
 };

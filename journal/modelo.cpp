@@ -139,9 +139,10 @@ int Modelo::total_en_otra_cuenta(const DocumentoContable& otro) const {
   return es_otra && !son_efectivo ? fila : 0;
 }
 
-// If the line of the total has another amount than the type writes today, it also contains the withheld tax
-// that the lines for this tax lack. For example, nothing was withheld in the end, so the user has deleted the
-// line of the tax and entered the whole total. Or the type books the tax in another way now.
+// For an invoice of 1,120 with 50 of withheld tax, the type books a total of 1,070. If the model's line has
+// another amount, and no line has the 50, the total contains them. For example, nothing was withheld in
+// the end, so the user deleted the line of the tax and entered 1,120. Or the type books the tax in another
+// way now.
 Number Modelo::su_total(const std::vector<Monto>& aqui) const {
   Number total = aqui.front().cantidad;
   if (del_total_.esta_intacta(del_total_.fila_de(Monto::Documento))) return total;

@@ -42,7 +42,8 @@ struct Modelo {
   DocumentoContable documento{encabezado, tipo};
 
  private:
-  // The total as the model's lines contain it. `aqui` are the amounts that the model's type would book.
+  // Returns the total that the model's lines were booked with: with or without the withheld tax. `aqui` are
+  // the amounts that the model's type would book today.
   Number su_total(const std::vector<Monto>& aqui) const;
 
   bool es_plantilla_ = false, sin_importes_ = false;

@@ -44,9 +44,9 @@ void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const 
                   .es_previsible = false}) == 1;
 }
 
-// Whether the model's type now books withheld tax in another way than the model does, or no longer. If the
-// tax is subtracted from the total, the line of the total has 1,070 of 1,120. A company that pays the tax on
-// its sales itself books the whole total, and the tax as a debit and as a credit.
+// Whether the model's type now books withheld tax in another way than the model does, or no longer. There are
+// two ways. If the tax is subtracted from the total, the line of the total has 1,070 of 1,120. If the company
+// pays the tax on its sales itself, this line has 1,120, and the tax has a debit line and a credit line.
 bool retuvo_de_otra_manera(const Modelo& modelo) {
   const DocumentoContable& documento = modelo.documento;
   const Number lado = documento.del_tipo("signo_contable"), total = documento.cantidad("valor") * lado,
@@ -54,7 +54,7 @@ bool retuvo_de_otra_manera(const Modelo& modelo) {
   if (retencion == 0 || documento.del_tipo("cuenta_docto").is_null()) return false;
   const auto hay = [&](const Number& cantidad) { return modelo.lineas.find("cantidad", cantidad) > 0; };
   const bool ahora_se_resta = montos_de(documento, tasas_de(documento)).front().cantidad != total;
-  // In a purchase, this line may have the whole total anyway: the company may have paid the tax for its
+  // In a purchase, a line with the whole total proves nothing: the company may have paid the tax for its
   // supplier.
   if (ahora_se_resta) return documento.es_de_ventas() && hay(total);
   return hay(total - retencion) || (!se_retiene(documento) && hay(retencion));

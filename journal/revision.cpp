@@ -225,9 +225,10 @@ Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const D
            .campo = siguiente_cuenta}};
 }
 
-// The reports of a bank account add up its documents. The entry that closes all accounts usually isn't one of
-// them, so its balance stays in these reports, and an opening entry of the bank account would double it. Then
-// the documents already exceed the bank's ledger account by the total of the opening entry or more.
+// The reports of a bank account add up the documents whose types belong to it. The entry that closes all
+// accounts usually isn't one of them. So these reports still contain last year's balance, and an opening
+// entry would add it again. In this case, the balance of the documents exceeds that of the bank's ledger
+// account by the total of the opening entry or more.
 Hallazgos la_apertura_duplica_el_saldo_del_banco(const DocumentoContable& documento, const DataStore&,
                                                  TotalDeDocumento&) {
   const Text banco = documento.del_tipo("cuenta_bancaria"), cuenta = documento.del_tipo("cuenta_del_banco");

@@ -131,8 +131,8 @@ Fault medir_indices(Connection& bd) {
   }
   conexionbd.of_bd().forget_plans();
   if (fallas == 0) return {};
-  // Measuring the first of these indexes again, alone, tells the reason. If another workstation is measuring
-  // it at the moment, that is enough.
+  // `medicion` only counts the failures. Measuring the first of these indexes again, alone, tells the reason.
+  // If another workstation is measuring this index at the moment, that isn't an error.
   const bool medido = bd.execute("SET STATISTICS INDEX \"" + primero.text() + '"') >= 0 || bd.was_locked();
   const Fault motivo = bd.was_refused() ? solo_el_dueno : medido ? bd.commit() : bd.fault();
   if (motivo) bd.rollback();

@@ -17,9 +17,9 @@
 // The setting with the month chosen last and the day of the choice, by company: "...;26/02/2027".
 static const Text meses_elegidos = "Conciliaciones";
 
-// A bank statement contains documents of several types, which the user marks one type after the other. So for
-// a week this is the month chosen last. Afterwards it is "", and the list of months proposes the last one
-// that has ended.
+// A bank statement contains documents of several types, which the user marks one type after the other. So
+// the month that he has chosen is proposed again for a week. After that, this function returns "", and the
+// list of months chooses the proposal.
 static Text mes_propuesto(const Text& id_empresa) {
   const QString elegido = f_winreg_getstring_v2(meses_elegidos, id_empresa).text();
   return today() - date(elegido.section(';', 1)) <= 7 ? elegido.section(';', 0, 0) : "";

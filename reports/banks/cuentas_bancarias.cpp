@@ -53,8 +53,8 @@ w_ruzavoz_reporte::Preguntas wr_reconciliacion::preguntas() {
 }
 
 // The balance of the bank's ledger account at the end of a month. Like the balance sheet, it leaves out the
-// entry that has closed all accounts. But if the type of this entry belongs to the bank account, the balance
-// of the bank account's documents contains the entry, so this balance contains it, too.
+// entry that has closed all accounts. But if the type of this entry belongs to the bank account, the entry is
+// one of the bank account's documents. Then it stays in both balances, so that they agree.
 static Number saldo_en_libros(const Text& cuentabancaria, const Text& id_mes) {
   const Text cuenta = f_cuenta_contable_de_cta_bancaria(cuentabancaria);
   Number saldo = f_saldo_cta_contable_periodo_mensual(cuenta, f_clave_numerica_periodo_mensual(id_mes));

@@ -1,5 +1,6 @@
-// Finds the years of a range. A year that the user has typed stays, and so does a field that he leaves as it
-// is. If he types both ends without their years, he means the latest such range that has begun.
+// Finds the years that the user leaves out. Years that he types aren't changed, nor are proposals that he
+// leaves as they are, except 01/01. If he types both ends without their years, he means the latest such range
+// that has begun.
 #include "reports/framework/rango_pedido.h"
 
 #include <algorithm>
@@ -11,7 +12,8 @@
 void RangoPedido::empezar(const UltimoMes& ultimo, const QDate& limite, bool lo_pidio) {
   ultimo_ = ultimo;
   limite_ = limite;
-  // The beginning comes last, so that its year counts: after "1/1/2026" to "31/12/2026", "1/2" is in 2026.
+  // The beginning comes last, so that `pedida_` is the beginning: in March 2027, after a report from 1/1/2026
+  // to 31/12/2026, "1/2" is in 2026.
   for (Extremo* extremo : {&final_, &inicio_}) {
     extremo->fecha = fecha_de(extremo->campo, forma_->get(1, extremo->campo));
     if (lo_pidio && extremo->fecha.isValid()) pedida_ = extremo->fecha;
@@ -25,17 +27,18 @@ QDate RangoPedido::limite() const {
   return es_otro_ano ? ultimo_.fin_del_ano_de(pedida_) : limite_;
 }
 
-// "ene" to "dic 2026" begins in January 2026. But an end that the user leaves as it is may just be forgotten:
-// after a report of January 2027, "feb" is that of 2027, and the report refuses the range. Otherwise it would
-// show twelve months.
+// The latest date on which the range may begin. If the user has typed the end with its year, the range begins
+// before it: "ene" to "dic 2026" begins in January 2026. But he may have overlooked an end that is only
+// proposed. For example, the last report was of January 2027, and he types "feb" as the beginning. That is
+// February 2027, and the report refuses the range. With February 2026, it would show twelve months.
 QDate RangoPedido::ultimo_inicio() const {
   if (!final_.fecha.isValid() || final_.falta_el_ano) return limite();
   return final_.escrito ? final_.fecha : std::min(limite(), ultimo_.fin_del_ano_de(final_.fecha));
 }
 
-// The end is the first one from the beginning. But if the user has typed the beginning without its year, at
-// least a quarter of the range must have passed: from January to March, "ene" to "dic" is last year, and from
-// April on, this one.
+// The latest date on which the range may end: within a year from its beginning. But if the user has typed the
+// beginning without its year, at least a quarter of the range must have passed: from January to March, "ene"
+// to "dic" is last year, and from April on, this year.
 QDate RangoPedido::ultimo_final() const {
   if (!inicio_.fecha.isValid()) return limite();
   const QDate un_ano = DatesMeant::since(inicio_.fecha).last;
@@ -44,7 +47,8 @@ QDate RangoPedido::ultimo_final() const {
   return std::min(un_ano, DatesMeant::up_to(inicio_.fecha.addMonths(4 * pasados)).last);
 }
 
-// Begins anew each time, so a corrected range means the same as one that is typed right at once.
+// Finds all missing years again after each change, so a corrected range means the same as one that was typed
+// correctly at once.
 void RangoPedido::completar() {
   const auto hasta = [](const QDate& ultima, Extremo& extremo) {
     if (extremo.falta_el_ano && ultima.isValid())
@@ -52,7 +56,7 @@ void RangoPedido::completar() {
   };
   hasta(ultimo_inicio(), inicio_);
   hasta(ultimo_final(), final_);
-  if (final_.falta_el_ano) hasta(final_.fecha, inicio_);  // both go back a year
+  if (final_.falta_el_ano) hasta(final_.fecha, inicio_);  // if the end has gone back a year, so must this
 }
 
 DatesMeant RangoPedido::sin_ano(const Text& campo) const {
@@ -77,16 +81,17 @@ bool RangoPedido::tomar(const Text& campo, const Value& valor, const Text& escri
     completar();
   };
   poner(escrito == "" || !lleva_ano);
-  // A choice tells the year only if the user would have meant another one without it.
+  // In the window that F2 opens, the user may have typed only "enero". So the year of a choice counts as
+  // typed only if "enero" in this field would mean another year.
   if (escrito == "" && suyo.fecha != fecha) poner(false);
   if (!existen_los_meses()) {
     *this = antes;
     return false;
   }
-  forma_->set(1, campo, valor);  // of a month from an old archive, the date may be unknown
+  forma_->set(1, campo, valor);  // the loop skips empty fields, and old months without a date
   for (const Extremo& extremo : {inicio_, final_})
     if (extremo.fecha.isValid()) forma_->set(1, extremo.campo, valor_de(extremo));
-  entrar(campo);  // the user may type another one without leaving the field
+  entrar(campo);  // the user may type another month or date without leaving the field
   return true;
 }
 

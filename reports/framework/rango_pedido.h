@@ -11,22 +11,23 @@ class RangoPedido {
       : forma_(&forma), inicio_{inicio}, final_{final} {}
 
   bool contiene(const Text& campo) const { return campo == inicio_.campo || campo == final_.campo; }
-  // Begins with what the fields propose. If the user leaves out the year, he means the latest such month or
-  // date up to `limite`. But if the proposed one is what he asked for last (`lo_pidio`), and a year or more
-  // before `limite`, he goes on in its fiscal year.
+  // Call this when the fields contain their proposals. If the user leaves out the year, he means the latest
+  // such month or date up to `limite`. But if he has asked for the proposed one before (`lo_pidio`), and it
+  // is a year or more before `limite`, he means its fiscal year.
   void empezar(const UltimoMes& ultimo, const QDate& limite, bool lo_pidio);
   // Tells the field which year is meant. Call it when the field gets the cursor.
   void entrar(const Text& campo);
-  // Takes the month or date that the user has typed or, if `escrito` is empty, chosen, and shows the range as
-  // he means it. Returns false, after a message, if the company lacks one of its months.
+  // Sets one end of the range, and shows both ends with the years that the user means. `escrito` is the text
+  // that he typed; empty if he chose the value from a list. Returns false, after a message, if the company
+  // lacks one of the months.
   bool tomar(const Text& campo, const Value& valor, const Text& escrito = "");
   DatesMeant sin_ano(const Text& campo) const;
 
  private:
   struct Extremo {
     const char* campo;
-    QDate fecha{};         // of a month its first day, of a closing month its last; invalid if there is none
-    bool escrito = false;  // whether the user has typed or chosen it; otherwise, he sees it as proposed
+    QDate fecha{};         // a month's first day, a closing month's last day; invalid if unknown
+    bool escrito = false;  // whether the user has typed or chosen it; false for a proposal
     bool falta_el_ano = false;
   };
   bool es_de_meses() const { return inicio_.campo == std::string_view("periodo_inicio"); }
@@ -43,6 +44,7 @@ class RangoPedido {
 
   DataWindow* forma_;
   UltimoMes ultimo_;
-  QDate limite_, pedida_;
+  QDate limite_,  // see empezar()
+      pedida_;    // the month or date that the user last asked for with its year
   Extremo inicio_, final_;
 };

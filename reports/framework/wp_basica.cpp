@@ -135,8 +135,8 @@ void wp_basica::dw_1_itemfocuschanged(int, Text column) {
 }
 
 void wp_basica::preparar_los_rangos() {
-  // VAT books are due each month, even without documents. So a month that the user has chosen for another
-  // report doesn't tell their year.
+  // VAT books are due each month, even without documents. So "enero" is the latest January that has ended or
+  // has documents, whatever month the user has chosen for another report.
   const bool es_de_cada_mes = i_parametros.of_es_de_cada_mes();
   i_meses.empezar(i_ultimo, es_de_cada_mes ? i_ultimo.mes_cumplido() : i_ultimo.hacia_atras().last,
                   !es_de_cada_mes || i_parametros.of_ofrece("periodo_inicio"));

@@ -113,7 +113,7 @@ ConnectionAttempt::ConnectionAttempt(std::chrono::seconds patience, std::functio
         // tries one after the other, each with a new socket.
         while (!is_made.stop_requested()) {
           waiting.wait_for(lock, is_made, 100ms, [] { return false; });
-          make_impatient(new_sockets());  // already now, because connecting may include a long sweep
+          make_impatient(new_sockets());  // not only at the end: connecting may include a sweep of minutes
           const bool is_vain = steady_clock::now() >= end || is_needless();
           if (is_vain && !is_made.stop_requested()) break_off(new_sockets());
         }

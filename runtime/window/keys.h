@@ -60,6 +60,6 @@ void ignore_held_keys();
 void forget_held_keys();  // call it when the user turns to another program, where he releases the keys
 // Whether the key must not reach the control (see keyboard.h).
 bool must_drop_key(const QObject& control, QKeyEvent& key);
-// Call it when a key was a command, such as "*". Otherwise a Space after it would be dropped as part of a
-// text.
+// Call it when a key was a command, such as "*". Otherwise must_drop_key() takes this key for a letter, and
+// drops a Space after it.
 void forget_letters();

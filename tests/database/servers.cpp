@@ -253,7 +253,8 @@ TEST_F(Servers, Are_given_up_when_they_are_silent) {
   const int before = impatient();
   QTcpServer silent;
   ASSERT_TRUE(silent.listen(QHostAddress::LocalHost));
-  // A sweep runs while the program connects, and may take minutes.
+  // The socket needs its time limit before the connection is made, because connecting may include a sweep of
+  // minutes.
   std::future<int> meanwhile = std::async(std::launch::async, [&] {
     QThread::sleep(1);
     return impatient();

@@ -497,7 +497,7 @@ TEST_F(Parametros, una_fecha_sin_su_ano_es_la_ultima_que_ya_paso) {
   }
 }
 
-// The years that the user types stay, and so does a field that he leaves as it is.
+// Years that the user types are never changed, nor are fields that he leaves as they are.
 TEST_F(Parametros, los_anos_que_se_escriben_o_se_ven_se_quedan) {
   const QDate hoy = QDate::currentDate();
   Connection& bd = oficina.otra_estacion();
@@ -516,7 +516,7 @@ TEST_F(Parametros, los_anos_que_se_escriben_o_se_ven_se_quedan) {
       {"2025-08", "", "", "dic 24", "2025-08 2024-12"},  // the report refuses this range
       {"2025-07", "2025-12", "enero", "", "2025-01 2025-12"},
       {"2025-01", "2025-01", "febrero", "", "2025-02 2025-01"},  // the report refuses this range, too
-      {"2024-01", "", "febrero", "", "2024-02 2024-02"},         // one month of another year after the other
+      {"2024-01", "", "febrero", "", "2024-02 2024-02"},         // the last report was of January 2024
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0101", "", "01/01/2024 31/12/2024"},
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0103", "3006", "01/03/2024 30/06/2024"},
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0101", "311223", "01/01/2023 31/12/2023"},
@@ -533,7 +533,7 @@ TEST_F(Parametros, los_anos_que_se_escriben_o_se_ven_se_quedan) {
     EXPECT_EQ(respuestas(dialogo).join(' '), entendido) << primero << " " << ultimo;
   }
 
-  // After a range that has begun a year ago, he asks for its first month.
+  // After a report on the last twelve months, he asks for the first of them.
   const QDate hace_un_ano = first_of_month(hoy.addYears(-1));
   auto una_parte = preguntar({{"fecha_inicio", hace_un_ano}, {"fecha_final", hoy.addMonths(-1)}});
   una_parte.teclear(hoy.toString("01MM")).tecla(Key::Enter).teclear(hoy.toString("28MM"));
@@ -569,7 +569,7 @@ TEST_F(Parametros, un_inicio_con_su_ano_se_queda_aunque_el_final_no_haya_llegado
   un_mes.tecla(Key::Enter).teclear(ultimo.toString("28MM")).pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(un_mes), QStringList({ultimo.toString("01/MM/yyyy"), ultimo.toString("28/MM/yyyy")}));
 
-  // So does a proposed month from which the range has just begun.
+  // A proposed beginning in this month stays, although less than a quarter of the range has passed.
   auto propuesto = preguntar({{"periodo_inicio", hoy.toString("yyyy-MM")}, {"periodo_final", ""}});
   propuesto.tecla(Key::Enter).teclear(ultimo.toString("MM")).pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(propuesto), QStringList({hoy.toString("yyyy-MM"), ultimo.toString("yyyy-MM")}));
@@ -599,7 +599,7 @@ TEST_F(Parametros, un_mes_de_cierre_empieza_con_su_ultimo_mes) {
   EXPECT_EQ(respuestas(dialogo), QStringList({"2024-13"}));
 }
 
-// A year that is chosen in a list or in the calendar stays, too.
+// A year that is chosen in a list or in the calendar isn't changed.
 TEST_F(Parametros, el_ano_que_se_elige_en_una_lista_se_queda) {
   const QDate hoy = QDate::currentDate();
   const auto llave = [&](int meses) { return hoy.addMonths(meses).toString("yyyy-MM"); };

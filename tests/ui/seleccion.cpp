@@ -496,10 +496,10 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
   } casos[] = {{1, ninguno, 0, 0},
                {2, ninguno, 11, 11},
                {12, ninguno, 11, 11},
-               {12, ninguno, 0, pregunta},  // a sale of this March, without documents since last March
+               {12, ninguno, 0, pregunta},  // the latest documents are of last March, and he types "marzo"
                {13, ninguno, 1, pregunta},  // a single document each year
                {30, ninguno, 6, pregunta},
-               {0, 14, 1, 13},  // on 10 March, after "enero 2026": "febrero"
+               {0, 14, 1, 13},  // "febrero" in March 2027, after "enero 2026"
                {0, 14, 2, 14},
                {0, 14, 0, pregunta},
                {0, 13, 0, 12},

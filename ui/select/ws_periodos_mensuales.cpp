@@ -49,7 +49,8 @@ QDate ws_periodos_mensuales_abier_y_cerrados::wf_elegido(const Text& parametro) 
   return fila > 0 ? dw_1.get(fila, "mes").date() : QDate();
 }
 
-// To reverse a document, this list is opened with its month, which the user hasn't chosen here.
+// The month that the user chose last for documents tells the year only when he enters more of them. If the
+// list is opened with a month, he is doing something else, for example reversing a document.
 QDate ws_periodos_mensuales::wf_elegido(const Text& parametro) const {
   return parametro == "" ? gd_mes_ingresado.value(gs_id_empresa.text()) : QDate();
 }
@@ -65,7 +66,7 @@ int ws_periodos_mensuales_abier_y_cerrados::wf_primera_eleccion() {
 }
 
 // The user chooses the month of a bank statement, which comes when the month has ended. So this proposes the
-// latest month with documents or, if that month hasn't ended or is the closing month, the one before.
+// latest month with documents, but none after last month, and not the closing month.
 int ws_periodos_mensuales_abier_y_cerrados::wf_si_no_se_nombra() {
   int fila = dw_1.find("id_periodo_mensual", ultimo_.id);
   while (fila > 1 && (dw_1.get(fila, "correlativo") == 13 || dw_1.get(fila, "mes") >= este_mes())) --fila;
@@ -123,9 +124,9 @@ Text ws_periodos_mensuales_abier_y_cerrados::wf_con_su_mes(const Text& tecleado)
   return string(id_sin_ano, id_sin_ano.day() > 1 ? "13/" : "mm/") + ano.captured(1);
 }
 
-// In March 2027, "febrero" is this year's. But if the user works in 2026, and its February is open, he may
-// mean that one, too: then no month is chosen, and a message asks the year. It isn't asked for the month that
-// he chose last or the next one, nor in a new company whose months are all old.
+// In March 2027, "febrero" is February 2027. But if the user works in 2026, and the list has February 2026,
+// he may mean either: then no month is chosen, and a message asks for the year. He gets February 2026 without
+// this question if he chose January or February 2026 last, or if the company is new and has only old months.
 int ws_periodos_mensuales_abier_y_cerrados::wf_buscar(const Text& tecleado) {
   id_dudoso = {};
   const int fila = wf_buscar_en_la_lista(wf_con_su_mes(tecleado));

@@ -8,8 +8,8 @@
 // All months, with the number of their documents, for windows in which the user enters data. The window is
 // opened with the key of the month that is marked at first.
 //
-// If the user types "enero", he gets the January of the year in which he works: that of the month he last
-// chose to enter documents or, at first, of the latest documents. If he may also mean a later one, or if that
+// If the user types "enero", he gets the January of the year in which he works. This is the year of the month
+// that he chose last or, at first, of the latest documents. If he may also mean a later January, or if that
 // January is closed or doesn't exist yet, a message says so.
 class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Q_OBJECT
@@ -30,8 +30,8 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
  protected:
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
   int wf_recuperar(const Text& parametro) override;
-  // The month that the user chose last; invalid if there is none. Documents and bank statements are entered
-  // independently, so each has its own.
+  // The month that the user chose last for a bank statement or, in `ws_periodos_mensuales`, for documents;
+  // invalid if there is none.
   virtual QDate wf_elegido(const Text& parametro) const;
   int wf_primera_eleccion() override;
   virtual int wf_si_no_se_nombra();
