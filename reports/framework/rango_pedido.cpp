@@ -36,13 +36,13 @@ QDate RangoPedido::ultimo_inicio() const {
   return final_.escrito ? final_.fecha : std::min(limite(), ultimo_.fin_del_ano_de(final_.fecha));
 }
 
-// The latest date on which the range may end: within a year from its beginning. But if the user has typed the
-// beginning without its year, at least a quarter of the range must have passed: from January to March, "ene"
+// The latest date on which the range may end: within a year from its beginning. But unless the user has typed
+// the beginning with its year, at least a quarter of the range must have passed: from January to March, "ene"
 // to "dic" is last year, and from April on, this year.
 QDate RangoPedido::ultimo_final() const {
   if (!inicio_.fecha.isValid()) return limite();
   const QDate un_ano = DatesMeant::since(inicio_.fecha).last;
-  if (!inicio_.falta_el_ano) return un_ano;
+  if (inicio_.escrito && !inicio_.falta_el_ano) return un_ano;
   const int pasados = std::max(months_between(inicio_.fecha, today().date()), 0);
   return std::min(un_ano, DatesMeant::up_to(inicio_.fecha.addMonths(4 * pasados)).last);
 }
@@ -84,34 +84,28 @@ bool RangoPedido::tomar(const Text& campo, const Value& valor, const Text& escri
   // In the window that F2 opens, the user may have typed only "enero". So the year of a choice counts as
   // typed only if "enero" in this field would mean another year.
   if (escrito == "" && suyo.fecha != fecha) poner(false);
-  if (!existen_los_meses()) {
+  if (suyo.fecha.isValid() && valor_de(suyo).is_null()) {
+    messagebox("Restricción del sistema",
+               ws_periodos_mensuales::wf_no_existe(forma_->child(campo), suyo.fecha) +
+                   " Para el de otro año escriba también el año.");
     *this = antes;
     return false;
   }
-  forma_->set(1, campo, valor);  // the loop skips empty fields, and old months without a date
+  forma_->set(1, campo, valor);  // the loop skips a field that was emptied, and old months without a date
+  // If the company lacks the other month, its field stays as it is, and the report refuses the range.
   for (const Extremo& extremo : {inicio_, final_})
-    if (extremo.fecha.isValid()) forma_->set(1, extremo.campo, valor_de(extremo));
+    if (const Value entendido = valor_de(extremo); !entendido.is_null())
+      forma_->set(1, extremo.campo, entendido);
   entrar(campo);  // the user may type another month or date without leaving the field
   return true;
 }
 
-// If the user types only a day, the month stays as the field shows it. But after "1/12", "31" is in December,
-// too, although the end still proposes today.
+// If the user types only a day, the month stays as the field shows it. But if the end is still a proposal, he
+// means the first such day from the beginning that he has typed: "1/12" to "31", or "28/5" to "3".
 QDate RangoPedido::con_su_mes(const Text& campo, const QDate& fecha) const {
-  const QDate mes = inicio_.fecha;
-  const bool sigue_al_inicio = campo == final_.campo && !final_.escrito && inicio_.escrito;
-  return sigue_al_inicio ? QDate(mes.year(), mes.month(), std::min(fecha.day(), mes.daysInMonth())) : fecha;
-}
-
-bool RangoPedido::existen_los_meses() const {
-  for (const Extremo& extremo : {inicio_, final_})
-    if (extremo.fecha.isValid() && valor_de(extremo).is_null()) {
-      messagebox("Restricción del sistema",
-                 ws_periodos_mensuales::wf_no_existe(forma_->child(extremo.campo), extremo.fecha) +
-                     " Para el de otro año escriba también el año.");
-      return false;
-    }
-  return true;
+  if (campo != final_.campo || final_.escrito || !inicio_.escrito) return fecha;
+  const QDate mes = inicio_.fecha.addMonths(fecha.day() < inicio_.fecha.day() ? 1 : 0);
+  return QDate(mes.year(), mes.month(), std::min(fecha.day(), mes.daysInMonth()));
 }
 
 QDate RangoPedido::fecha_de(const Text& campo, const Value& valor) const {
@@ -124,6 +118,7 @@ QDate RangoPedido::fecha_de(const Text& campo, const Value& valor) const {
 }
 
 Value RangoPedido::valor_de(const Extremo& extremo) const {
+  if (!extremo.fecha.isValid()) return null;
   if (!es_de_meses()) return extremo.fecha;
   const DataStore& meses = forma_->child(extremo.campo);
   return meses.get(meses.find("mes", extremo.fecha), "id_periodo_mensual");

@@ -18,8 +18,8 @@ class RangoPedido {
   // Tells the field which year is meant. Call it when the field gets the cursor.
   void entrar(const Text& campo);
   // Sets one end of the range, and shows both ends with the years that the user means. `escrito` is the text
-  // that he typed; empty if he chose the value from a list. Returns false, after a message, if the company
-  // lacks one of the months.
+  // that he typed; empty if he only chose the value. Returns false, after a message, if the company lacks the
+  // month.
   bool tomar(const Text& campo, const Value& valor, const Text& escrito = "");
   DatesMeant sin_ano(const Text& campo) const;
 
@@ -32,10 +32,9 @@ class RangoPedido {
   };
   bool es_de_meses() const { return inicio_.campo == std::string_view("periodo_inicio"); }
   QDate fecha_de(const Text& campo, const Value& valor) const;
-  Value valor_de(const Extremo& extremo) const;  // null if the company lacks the month
+  Value valor_de(const Extremo& extremo) const;  // null without a date, or if the company lacks the month
 
   QDate con_su_mes(const Text& campo, const QDate& fecha) const;
-  bool existen_los_meses() const;  // if not, the user is told
 
   QDate limite() const;
   QDate ultimo_inicio() const;

@@ -400,6 +400,16 @@ TEST_F(Parametros, un_libro_de_iva_es_del_mes_que_acaba_de_terminar_aunque_no_ha
   }
 }
 
+// Typed without the list, "abril" would be a month that this company lacks.
+TEST_F(Parametros, un_libro_de_iva_toma_el_mes_que_la_lista_abierta_marca) {
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    dialogo.tecla(Key::F4).teclear("abril").tecla(Key::Enter);
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), "Abril de 2024");
+    dialogo.cerrar();
+  });
+  oficina.abrir("wr_iva_credito_v3");
+}
+
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
   auto sin_ano = preguntar({{"ano", ""}});
   sin_ano.tecla(Key::Enter).tecla(Key::Enter);
@@ -516,14 +526,17 @@ TEST_F(Parametros, los_anos_que_se_escriben_o_se_ven_se_quedan) {
       {"2025-08", "", "", "dic 24", "2025-08 2024-12"},  // the report refuses this range
       {"2025-07", "2025-12", "enero", "", "2025-01 2025-12"},
       {"2025-01", "2025-01", "febrero", "", "2025-02 2025-01"},  // the report refuses this range, too
+      {"2025-08", "", "junio", "mayo 23", "2025-06 2023-05"},    // the company lacks June 2022
       {"2024-01", "", "febrero", "", "2024-02 2024-02"},         // the last report was of January 2024
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0101", "", "01/01/2024 31/12/2024"},
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0103", "3006", "01/03/2024 30/06/2024"},
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0101", "311223", "01/01/2023 31/12/2023"},
       {QDate(hoy.year(), 1, 1), hoy, "", "311224", "01/01/2024 31/12/2024"},  // proposed at first
-      // A day alone has the month that the field shows. But after "1/11", "28" is in November, too.
+      // A day alone has the month that the field shows. But after "1/11", "28" is in November, too, and after
+      // "28/10", "3" is in November.
       {QDate(2024, 7, 10), QDate(2024, 7, 31), "", "5", "10/07/2024 05/07/2024"},
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0111", "28", "01/11/2024 28/11/2024"},
+      {QDate(2024, 7, 1), QDate(2024, 12, 31), "2810", "3", "28/10/2024 03/11/2024"},
   };
   for (const auto& [inicio, final, primero, ultimo, entendido] : casos) {
     const bool son_fechas = inicio.kind() == Value::Kind::Date;
@@ -569,10 +582,11 @@ TEST_F(Parametros, un_inicio_con_su_ano_se_queda_aunque_el_final_no_haya_llegado
   un_mes.tecla(Key::Enter).teclear(ultimo.toString("28MM")).pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(un_mes), QStringList({ultimo.toString("01/MM/yyyy"), ultimo.toString("28/MM/yyyy")}));
 
-  // A proposed beginning in this month stays, although less than a quarter of the range has passed.
+  // But a proposal doesn't mean that the range ends in a month to come. The report refuses this range.
   auto propuesto = preguntar({{"periodo_inicio", hoy.toString("yyyy-MM")}, {"periodo_final", ""}});
   propuesto.tecla(Key::Enter).teclear(ultimo.toString("MM")).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(propuesto), QStringList({hoy.toString("yyyy-MM"), ultimo.toString("yyyy-MM")}));
+  EXPECT_EQ(respuestas(propuesto),
+            QStringList({hoy.toString("yyyy-MM"), ultimo.addYears(-1).toString("yyyy-MM")}));
 }
 
 // Months from old archives may lack their date.
