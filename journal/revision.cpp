@@ -237,13 +237,15 @@ Hallazgos la_apertura_duplica_el_saldo_del_banco(const DocumentoContable& docume
       valor <= 0)
     return {};
   const Number mes = f_clave_numerica_periodo_mensual(documento.get("idf_periodo_mensual")),
-               segun_documentos = coalesce(f_saldo_cuentabancaria_periodomensual(banco, mes), 0);
-  if (segun_documentos - f_saldo_cta_contable_periodo_mensual(cuenta, mes) < valor) return {};
+               segun_documentos = coalesce(f_saldo_cuentabancaria_periodomensual(banco, mes), 0),
+               de_mas = segun_documentos - f_saldo_cta_contable_periodo_mensual(cuenta, mes);
+  if (de_mas * documento.del_tipo("signo_contable") < valor) return {};  // an overdraft is opened with -1
   return {{.texto =
                "La cuenta bancaria ya tiene un saldo en sus reportes, al que se sumaría el valor de esta "
                "apertura. ¿Desea salvarlo así?\r\n\r\n"
                "Las cuentas que se cerraron al terminar el año se abren revirtiendo el asiento que las "
-               "cerró, en Operación > Consulta y reversión de documentos.",
+               "cerró, en Operación > Consulta y reversión de documentos. Si ese asiento cerró también los "
+               "resultados, se abren con un tipo de apertura que no sea de la cuenta bancaria.",
            .campo = siguiente_cuenta}};
 }
 

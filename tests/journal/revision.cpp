@@ -117,21 +117,27 @@ TEST_F(Revision, una_apertura_que_duplica_el_saldo_del_banco_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
-  bd.execute(
-      "UPDATE documentos SET idf_cuentabancaria = 'B', signo_contable = 1, "
-      "idf_cuenta_contable_docto = '101002' WHERE id_documento = 'APE'");
-  ASSERT_FALSE(bd.commit());
-  const auto abrir_cuentas = [&](const char* mes, bool se_pregunta) {
-    Ventana hoja = abrir("APE", mes).tecla(Key::F4).escribir("valor", "700").tecla(Key::Enter);
-    hoja.linea("301001").haber("700");
-    if (se_pregunta) oficina.elegir("Si");
-    hoja.tecla(Key::F11);
-    EXPECT_EQ(oficina.pregunta().texto.startsWith("La cuenta bancaria ya tiene un saldo"), se_pregunta);
-  };
-  abrir_cuentas("Abril de 2024", false);
-  asentar("CIE", "1", {2024, 4, 30}, {{"101002", -700}, {"301001", 700}});
-  ASSERT_FALSE(bd.commit());
-  abrir_cuentas("Mayo de 2024", true);
+  for (const int signo : {1, -1}) {  // -1 for an overdraft
+    SCOPED_TRACE(signo);
+    bd.execute("DELETE FROM documentos_contables");
+    bd.execute(
+        "UPDATE documentos SET idf_cuentabancaria = 'B', signo_contable = :signo, "
+        "idf_cuenta_contable_docto = '101002' WHERE id_documento = 'APE'",
+        signo);
+    ASSERT_FALSE(bd.commit());
+    const auto abrir_cuentas = [&](const char* mes) {
+      Ventana hoja = abrir("APE", mes).tecla(Key::F4).escribir("valor", "700").tecla(Key::Enter);
+      hoja.linea("301001").escribir(signo > 0 ? "haber" : "debe", "700");
+      hoja.tecla(Key::F11);
+    };
+    abrir_cuentas("Abril de 2024");
+    EXPECT_EQ(oficina.filas("documentos_contables"), 1);  // nothing was asked
+    asentar("CIE", "1", {2024, 4, 30}, {{"101002", -700 * signo}, {"301001", 700 * signo}});
+    ASSERT_FALSE(bd.commit());
+    oficina.elegir("Si");
+    abrir_cuentas("Mayo de 2024");
+    EXPECT_TRUE(oficina.pregunta().texto.startsWith("La cuenta bancaria ya tiene un saldo"));
+  }
 }
 
 // The income statement leaves out closing entries, so an adjustment would be missing there.
