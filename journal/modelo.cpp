@@ -152,6 +152,15 @@ Number Modelo::su_total(const std::vector<Monto>& aqui) const {
   return total;
 }
 
+int Modelo::isr_asumido() const {
+  const int total = del_total_.fila_de(Monto::Documento), isr = del_total_.fila_de(Monto::Isr);
+  if (isr == 0 ||
+      lineas.get(total, "cantidad") != documento.cantidad("valor") * documento.del_tipo("signo_contable"))
+    return 0;
+  const std::vector<int> filas = lineas.find_all("cantidad", -lineas.get(isr, "cantidad"));
+  return filas.size() == 1 && del_total_.papel_de(filas.front()) == Monto::Complemento ? filas.front() : 0;
+}
+
 std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
                                             const std::vector<Monto>& alli) const {
   const Number valor = otro.cantidad("valor"), suyo = documento.cantidad("valor");
@@ -162,9 +171,10 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   };
   const Descripciones del_otro(encabezado), del_nuevo(otro.encabezado);
   const bool tiene_textos = !es_plantilla_ || valor == 0 || alli.empty();
+  const int asumido = isr_asumido();
   Copia copia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
-    copia.push_back({{del_total_.papel_de(fila),
+    copia.push_back({{fila == asumido ? Monto::IsrCredito : del_total_.papel_de(fila),
                       {lineas.get(fila, "cuenta_contable"), lineas.get(fila, "cuenta"),
                        lineas.get(fila, "nombre_de_cuenta")},
                       en_proporcion(coalesce(lineas.get(fila, "cantidad"), 0))},
@@ -200,18 +210,21 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     if (faltan_totales) continue;
     // This line may hold only a part of the total: 80 of 100, if 20 were paid in cash. For a total of 200 it
     // already has 160, so only a difference in the taxes is added.
-    if (es_el_total)
-      linea.cantidad += suyo->cantidad - en_proporcion(su_total(aqui));
-    else
+    if (!es_el_total)
       linea.cantidad = suyo->cantidad;
+    else if (asumido == 0)
+      linea.cantidad += suyo->cantidad - en_proporcion(su_total(aqui));
   }
+  if (asumido > 0) linea_de(copia, Monto::IsrCredito)->cantidad = -linea_de(copia, Monto::Isr)->cantidad;
   // The line that holds the whole total. If the type has no account for the total, this is the line whose
   // amount equals the document's total.
   const auto total = std::ranges::find_if(copia, [&](const LineaCopiada& linea) {
-    return contabiliza_su_total ? linea.papel == Monto::Documento && linea.cantidad == alli.front().cantidad
-                                : concuerdan(abs(linea.cantidad), abs(valor));
+    if (!contabiliza_su_total) return concuerdan(abs(linea.cantidad), abs(valor));
+    return linea.papel == Monto::Documento && (asumido > 0 || linea.cantidad == alli.front().cantidad);
   });
   if (total == copia.end()) redondear_las_partes(copia);
   repartir_el_resto(copia, total == copia.end() ? lo_que_lleva_el_total(otro) : total->cantidad);
+  if (asumido > 0)
+    linea_de(copia, Monto::IsrCredito)->papel = Monto::Complemento;  // it is the user's own line
   return copia;
 }

@@ -16,6 +16,8 @@ struct Modelo {
   bool leer(const Text& id, bool es_plantilla);
   bool es_plantilla() const { return es_plantilla_; }
   bool lleva(Monto::Papel papel) const { return del_total_.fila_de(papel) > 0; }
+  // Whether the model's type doesn't book this line.
+  bool es_del_usuario(int fila) const { return del_total_.papel_de(fila) == Monto::Complemento; }
   // Whether the model can be the template of `otro`: both must affect the VAT books in the same way, but the
   // template of an invoice also serves its credit note.
   bool sirve_para(const DocumentoContable& otro) const;
@@ -45,6 +47,9 @@ struct Modelo {
   // Returns the total that the model's lines were booked with: with or without the withheld tax. `aqui` are
   // the amounts that the model's type would book today.
   Number su_total(const std::vector<Monto>& aqui) const;
+  // Returns the row of the expense for withheld tax that the company has paid for its supplier: the line of
+  // the total has the whole 1,120, and the tax has a debit line and a credit line. 0 if there is none.
+  int isr_asumido() const;
 
   bool es_plantilla_ = false, sin_importes_ = false;
   LineasDelTotal del_total_{lineas};

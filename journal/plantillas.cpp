@@ -44,20 +44,17 @@ void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const 
                   .es_previsible = false}) == 1;
 }
 
-// Whether the model's type now books withheld tax in another way than the model does, or no longer. There are
-// two ways. If the tax is subtracted from the total, the line of the total has 1,070 of 1,120. If the company
-// pays the tax on its sales itself, this line has 1,120, and the tax has a debit line and a credit line.
+// Whether the model may have withheld tax on a line that its type no longer books.
 bool retuvo_de_otra_manera(const Modelo& modelo) {
   const DocumentoContable& documento = modelo.documento;
-  const Number lado = documento.del_tipo("signo_contable"), total = documento.cantidad("valor") * lado,
-               retencion = documento.cantidad("retencion_isr") * lado;
+  const Number retencion = documento.cantidad("retencion_isr");
   if (retencion == 0 || documento.del_tipo("cuenta_docto").is_null()) return false;
-  const auto hay = [&](const Number& cantidad) { return modelo.lineas.find("cantidad", cantidad) > 0; };
-  const bool ahora_se_resta = montos_de(documento, tasas_de(documento)).front().cantidad != total;
-  // In a purchase, a line with the whole total proves nothing: the company may have paid the tax for its
-  // supplier.
-  if (ahora_se_resta) return documento.es_de_ventas() && hay(total);
-  return hay(total - retencion) || (!se_retiene(documento) && hay(retencion));
+  // In a purchase, this line may also be the tax that the company has paid for its supplier.
+  if (documento.es_de_compras() && se_retiene(documento)) return false;
+  for (int fila = 1; fila <= modelo.lineas.row_count(); ++fila)
+    if (abs(modelo.lineas.get(fila, "cantidad")) == abs(retencion) && modelo.es_del_usuario(fila))
+      return true;
+  return false;
 }
 
 void avisar_de_la_retencion(const Modelo& modelo) {
