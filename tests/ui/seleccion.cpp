@@ -283,7 +283,7 @@ TEST_F(Seleccion, de_un_mes_que_no_esta_en_la_lista_se_dice_por_que) {
   // After the message, the user types only other years of the same month.
   write_months(bd, 2022);
   ASSERT_FALSE(bd.commit());
-  for (const char* ano : {"2022", "22", "/22", "/2022", "del 2022"}) {
+  for (const char* ano : {"2022", "22", "/22", "/2022", "del 2022", "DE 22."}) {
     const Text elegido = elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
       for (const auto& [tecleado, cerrado] :
            {std::pair("octubre", "Octubre de 2024"), {"2023", "Octubre de 2023"}}) {
@@ -475,7 +475,14 @@ TEST_F(Seleccion, un_mes_de_este_ano_o_del_pasado_pide_su_ano) {
   EXPECT_EQ(preguntas, 2);
   bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE mes < :mes", este_mes);
   EXPECT_EQ(elegido(nombre), este_mes.toString("yyyy-MM"));
-  EXPECT_EQ(preguntas, 2);  // a closed month isn't meant
+  EXPECT_EQ(preguntas, 2);                                           // a closed month isn't meant
+  gd_mes_ingresado[gs_id_empresa.text()] = este_mes.addMonths(-12);  // unless the user has just worked in it
+  elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
+    lista.teclear(nombre.text()).tecla(Key::Enter);
+    EXPECT_TRUE(
+        oficina.mensaje().texto.contains(este_mes.addMonths(-12).toString(" 'de' yyyy 'está cerrado'")));
+    lista.tecla(Key::Esc);
+  });
 }
 
 // If a user enters old documents in their order, he isn't asked, although newer ones exist.
@@ -531,6 +538,12 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
                  lista.teclear(f_nombre_mes(este_mes.addMonths(-tecleado).month()).text()).tecla(Key::Enter);
                }),
         llave(entendido));
+
+  elegir("ws_periodos_mensuales", Text(llave(12)), [&](Ventana& lista) {
+    lista.teclear(f_nombre_mes(este_mes.month()).text()).tecla(Key::Enter);
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Puede ser ")) << "to reverse a document of last year";
+    lista.tecla(Key::Esc);
+  });
 
   // A new company that has only this month: the one before isn't next year's.
   bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = :id", documento);

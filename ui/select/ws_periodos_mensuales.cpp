@@ -118,7 +118,8 @@ std::vector<int> ws_periodos_mensuales_abier_y_cerrados::wf_nombrados(DataStore&
 }
 
 Text ws_periodos_mensuales_abier_y_cerrados::wf_con_su_mes(const Text& tecleado) const {
-  static const QRegularExpression un_ano("^\\W*(?:del? )?((?:19|20)?\\d\\d)$");
+  static const QRegularExpression un_ano("^\\W*(?:del? )?((?:19|20)?\\d\\d)\\W*$",
+                                         QRegularExpression::CaseInsensitiveOption);
   const auto ano = un_ano.match(trim(tecleado).text());
   if (!ano.hasMatch() || !f_lleva_ano(tecleado) || !id_sin_ano.isValid()) return tecleado;
   return string(id_sin_ano, id_sin_ano.day() > 1 ? "13/" : "mm/") + ano.captured(1);
@@ -127,13 +128,18 @@ Text ws_periodos_mensuales_abier_y_cerrados::wf_con_su_mes(const Text& tecleado)
 // In March 2027, "febrero" is February 2027. But if the user works in 2026, and the list has February 2026,
 // he may mean either: then no month is chosen, and a message asks for the year. He gets February 2026 without
 // this question if he chose January or February 2026 last, or if the company is new and has only old months.
+//
+// A month that is closed, so that the list lacks it, isn't meant. But if he chose it last, he is told that it
+// is closed. To reverse a document of February 2026, the list is opened with this month, so he may mean it.
 int ws_periodos_mensuales_abier_y_cerrados::wf_buscar(const Text& tecleado) {
   id_dudoso = {};
   const int fila = wf_buscar_en_la_lista(wf_con_su_mes(tecleado));
   if (trim(tecleado) == "" || f_lleva_ano(tecleado) || dw_1.get(fila, "mes").is_null()) return fila;
   const QDate reciente = dw_1.dates_meant()->in_its_year(dw_1.get(fila, "mes").date());
   QDate mes = su_ano_.in_its_year(reciente);
-  while (mes < reciente && dw_1.find("mes", mes) == 0) mes = mes.addYears(1);
+  const QDate marcado = ws_periodos_mensuales_abier_y_cerrados::wf_elegido(message().text);
+  if (marcado.isValid() && marcado.month() == mes.month()) mes = std::min(mes, marcado);
+  while (mes < reciente && mes != elegido_ && dw_1.find("mes", mes) == 0) mes = mes.addYears(1);
   const int despues = months_between(elegido_, mes);
   const bool empieza_libros_viejos = ultimo_.id == "" && ultimo_.fin_del_ano < este_mes().addYears(-1);
   if (mes == reciente || despues == 0 || despues == 1 || empieza_libros_viejos) return dw_1.find("mes", mes);
