@@ -101,7 +101,8 @@ UltimoMes f_ultimo_mes_con_documentos(const DataStore& meses) {
   const auto inicio = [&](int mes) {
     return first_of_month(coalesce(meses.get(mes, "mes"), today()).date());
   };
-  return {coalesce(meses.get(fila, "id_periodo_mensual"), ""), inicio(fila), inicio(fin_del_ano)};
+  return {coalesce(meses.get(fila, "id_periodo_mensual"), ""), inicio(fila), inicio(fin_del_ano),
+          meses.get(1, "mes").date()};
 }
 
 QDate UltimoMes::fin_del_ano_de(const QDate& fecha) const {

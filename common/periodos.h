@@ -50,6 +50,7 @@ struct UltimoMes {
   Text id;                           // "" if the company has no documents
   QDate mes = QDate::currentDate();  // the first day of the month
   QDate fin_del_ano = mes;           // the first day of the last month of its fiscal year
+  QDate primer_mes = mes;            // the first day of the company's first month
   // For windows in which the user enters data, and works in the month `desde`. He means a month of the same
   // fiscal year, or the month after `desde`. If it hasn't begun yet, he means the one a year before.
   DatesMeant para_ingresar(const QDate& desde) const;

@@ -18,6 +18,7 @@ void RangoPedido::empezar(const UltimoMes& ultimo, const QDate& limite, bool lo_
     extremo->fecha = fecha_de(extremo->campo, forma_->get(1, extremo->campo));
     if (lo_pidio && extremo->fecha.isValid()) pedida_ = extremo->fecha;
   }
+  if (!inicio_.fecha.isValid()) limite_ = std::max(limite_, final_.fecha);  // the date of a balance
   // Many reports propose 01/01. It means the beginning of the year in which the range ends.
   inicio_.falta_el_ano = !es_de_meses() && inicio_.fecha == QDate(today().date().year(), 1, 1);
 }
@@ -33,18 +34,22 @@ QDate RangoPedido::limite() const {
 // February 2027, and the report refuses the range. With February 2026, it would show twelve months.
 QDate RangoPedido::ultimo_inicio() const {
   if (!final_.fecha.isValid() || final_.falta_el_ano) return limite();
-  return final_.escrito ? final_.fecha : std::min(limite(), ultimo_.fin_del_ano_de(final_.fecha));
+  if (final_.escrito) return final_.fecha;
+  return std::max(final_.fecha, std::min(limite(), ultimo_.fin_del_ano_de(final_.fecha)));
 }
 
 // The latest date on which the range may end: within a year from its beginning. But unless the user has typed
 // the beginning with its year, at least a quarter of the range must have passed: from January to March, "ene"
-// to "dic" is last year, and from April on, this year.
+// to "dic" is last year, and from April on, this year. A new company has no last year, so its first one is
+// meant.
 QDate RangoPedido::ultimo_final() const {
   if (!inicio_.fecha.isValid()) return limite();
   const QDate un_ano = DatesMeant::since(inicio_.fecha).last;
   if (inicio_.escrito && !inicio_.falta_el_ano) return un_ano;
   const int pasados = std::max(months_between(inicio_.fecha, today().date()), 0);
-  return std::min(un_ano, DatesMeant::up_to(inicio_.fecha.addMonths(4 * pasados)).last);
+  const QDate cuatro_veces = DatesMeant::up_to(inicio_.fecha.addMonths(4 * pasados)).last,
+              primer_ano = DatesMeant::since(ultimo_.primer_mes).last;
+  return std::min(un_ano, std::max(cuatro_veces, primer_ano));
 }
 
 // Finds all missing years again after each change, so a corrected range means the same as one that was typed
@@ -56,6 +61,9 @@ void RangoPedido::completar() {
   };
   hasta(ultimo_inicio(), inicio_);
   hasta(ultimo_final(), final_);
+  // The company may lack the months to come, or this year's closing month.
+  if (inicio_.falta_el_ano && final_.falta_el_ano && valor_de(final_).is_null())
+    hasta(final_.fecha.addYears(-1), final_);
   if (final_.falta_el_ano) hasta(final_.fecha, inicio_);  // if the end has gone back a year, so must this
 }
 
@@ -68,7 +76,7 @@ void RangoPedido::entrar(const Text& campo) {
   (es_de_meses() ? forma_->child(campo) : *forma_).set_dates_meant(sin_ano(campo));
 }
 
-bool RangoPedido::tomar(const Text& campo, const Value& valor, const Text& escrito) {
+bool RangoPedido::tomar(const Text& campo, const Value& valor, const Text& escrito, bool es_eleccion) {
   const RangoPedido antes = *this;
   Extremo& suyo = campo == inicio_.campo ? inicio_ : final_;
   const auto barras = escrito.text().count(u'/');
@@ -81,9 +89,8 @@ bool RangoPedido::tomar(const Text& campo, const Value& valor, const Text& escri
     completar();
   };
   poner(escrito == "" || !lleva_ano);
-  // In the window that F2 opens, the user may have typed only "enero". So the year of a choice counts as
-  // typed only if "enero" in this field would mean another year.
-  if (escrito == "" && suyo.fecha != fecha) poner(false);
+  // The year of a choice counts as typed only if the value without its year would mean another one.
+  if (es_eleccion && suyo.fecha != fecha) poner(false);
   if (suyo.fecha.isValid() && valor_de(suyo).is_null()) {
     messagebox("Restricción del sistema",
                ws_periodos_mensuales::wf_no_existe(forma_->child(campo), suyo.fecha) +

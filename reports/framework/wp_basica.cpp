@@ -151,7 +151,8 @@ RangoPedido* wp_basica::rango_de(const Text& campo) {
 
 int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
   if (RangoPedido* rango = rango_de(column)) {
-    if (!rango->tomar(column, data == "" ? Value(null) : data, dw_1.typed_text())) return refused_and_told;
+    if (!rango->tomar(column, data == "" ? Value(null) : data, dw_1.typed_text(), dw_1.is_choice()))
+      return refused_and_told;
     if (column == "periodo_inicio" && dw_1.get(1, "periodo_final").is_null())
       dw_1.set(1, "periodo_final", dw_1.get(1, "periodo_inicio"));
     return 2;
@@ -176,8 +177,8 @@ void wp_basica::elegir_con_ventana() {
   if (i_meses.contiene(campo)) {
     Message pedido = coalesce(coalesce(dw_1.get(1, campo), dw_1.get(1, "periodo_inicio")), "");
     pedido.object = i_meses.sin_ano(campo);
-    const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>(pedido).text;
-    if (periodo != "") i_meses.tomar(campo, periodo);
+    const Message elegido = open_window<ws_periodos_mensuales_abiertos_cerrados>(pedido);
+    if (elegido.text != "") i_meses.tomar(campo, elegido.text, *elegido.as<Text>(), true);
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
     const Text cuenta = open_window<ws_cuentas_contables>("A").text;
     if (cuenta != "") dw_1.set(1, campo, cuenta);
@@ -192,7 +193,7 @@ void wp_basica::elegir_con_ventana() {
     const Text ultima = Value(i_fechas.sin_ano(campo).last);
     const Text fecha = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultima).text;
     if (fecha == "") return;
-    i_fechas.tomar(campo, fecha);
+    i_fechas.tomar(campo, fecha, "", true);
     dw_1.next_field();
   }
 }

@@ -94,6 +94,7 @@ bool DataWindow::go_to(int row, const Name& column) {
 Text DataWindow::column_name() const { return cursor_->column(); }
 Text DataWindow::edit_text() const { return cursor_->text(); }
 Text DataWindow::typed_text() const { return cursor_->editor() ? Text(cursor_->editor()->typed()) : ""; }
+bool DataWindow::is_choice() const { return cursor_->editor() && cursor_->editor()->is_choice(); }
 void DataWindow::set_edit_text(const Text& text) { cursor_->set_text(text.text()); }
 
 void DataWindow::select_text(int start, int length) {

@@ -98,9 +98,10 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool go_to(int row, const Name& column);
   Text column_name() const;  // the current column, or "" if there is none
   Text edit_text() const;    // numbers as plain digits, masked texts without the mask's characters
-  // What the user has typed there, such as "15/1" or "ene" for a date or month without its year; "" after a
-  // choice from a list.
+  // What the user has typed there, such as "15/1" or "ene" for a date or month without its year. If he has
+  // chosen an entry from an open list, is_choice() is true, and this is what he typed to find it.
   Text typed_text() const;
+  bool is_choice() const;
   void set_edit_text(const Text& text);
   void select_text(int start, int length);
   // These work on the selected text of the current field.

@@ -299,6 +299,31 @@ TEST_F(Parametros, un_rango_sin_anos_es_el_ultimo_que_ya_empezo) {
     }
 }
 
+// A new company has no last year, and an old one may lack the months to come.
+TEST_F(Parametros, un_rango_sin_anos_esta_entre_los_meses_de_la_empresa) {
+  const QDate este_mes = first_of_month(QDate::currentDate());
+  Connection& bd = conexionbd.of_bd();
+  const struct {
+    const char* empresa;
+    int primero, ultimo, inicio, final;  // in months from this one
+  } casos[] = {{"NUEVA", 0, 11, 0, 11}, {"VIEJA", -23, 0, -18, -7}};
+  for (const auto& [empresa, primero, ultimo, inicio, final] : casos) {
+    const auto llave = [&](int meses) { return empresa + este_mes.addMonths(meses).toString(" yyyy-MM"); };
+    oficina.elegir_empresa(empresa);
+    for (int ano = este_mes.year() - 2; ano <= este_mes.year() + 1; ++ano) write_months(bd, ano, empresa);
+    bd.execute(
+        "DELETE FROM periodos_mensuales "
+        "WHERE id_periodo_mensual STARTING :empresa AND mes NOT BETWEEN :primero AND :ultimo",
+        empresa, este_mes.addMonths(primero), este_mes.addMonths(ultimo));
+    write_entry(bd, "PDA", empresa, este_mes, {}, {{"idf_periodo_mensual", llave(0)}});
+    ASSERT_FALSE(bd.commit());
+    auto dialogo = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
+    dialogo.teclear(este_mes.addMonths(inicio).toString("MM")).tecla(Key::Enter);
+    dialogo.teclear(este_mes.addMonths(final).toString("MM")).pulsar("Ejecutar el reporte");
+    EXPECT_EQ(respuestas(dialogo), QStringList({llave(inicio), llave(final)}));
+  }
+}
+
 // The user types months without the year, such as "enero". In the month `hoy`, he means `desde` and `hasta`.
 // To run a case today, the test moves its months by the time since `hoy`.
 TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_libros) {
@@ -405,6 +430,8 @@ TEST_F(Parametros, un_libro_de_iva_toma_el_mes_que_la_lista_abierta_marca) {
   oficina.en_el_dialogo([](Ventana& dialogo) {
     dialogo.tecla(Key::F4).teclear("abril").tecla(Key::Enter);
     EXPECT_EQ(dialogo.celda("periodo_inicio"), "Abril de 2024");
+    dialogo.tecla(Key::F4).tecla(Key::Up).tecla(Key::Tab);
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), "Marzo de 2024");
     dialogo.cerrar();
   });
   oficina.abrir("wr_iva_credito_v3");
@@ -545,6 +572,26 @@ TEST_F(Parametros, los_anos_que_se_escriben_o_se_ven_se_quedan) {
     dialogo.teclear(primero).tecla(Key::Enter).teclear(ultimo).pulsar("Ejecutar el reporte");
     EXPECT_EQ(respuestas(dialogo).join(' '), entendido) << primero << " " << ultimo;
   }
+
+  // The same for a year that he types to find the month in the open list, or in the window that F2 opens.
+  for (const int tecla : {Key::F4, Key::F2}) {
+    auto en_la_lista = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
+    const auto abril = [](Ventana& lista) { lista.teclear("abril 2025").tecla(Key::Enter); };
+    if (tecla == Key::F2) oficina.en_el_dialogo(abril);
+    en_la_lista.tecla(tecla);
+    if (tecla == Key::F4) abril(en_la_lista);
+    en_la_lista.tecla(Key::Enter).teclear("junio 2024").pulsar("Ejecutar el reporte");
+    EXPECT_EQ(respuestas(en_la_lista), QStringList({"2025-04", "2024-06"}));
+  }
+
+  // The last report ended in a month to come. The new one may begin until then.
+  auto hasta_fin_de_ano = preguntar({{"fecha_inicio", hoy}, {"fecha_final", hoy.addMonths(3)}});
+  hasta_fin_de_ano.teclear(hoy.addMonths(2).toString("01MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(hasta_fin_de_ano),
+            QStringList({hoy.addMonths(2).toString("01/MM/yyyy"), hoy.addMonths(3).toString("dd/MM/yyyy")}));
+  auto saldo = preguntar({{"fecha_final", hoy.addMonths(3)}});
+  saldo.teclear(hoy.addMonths(2).toString("01MM")).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(saldo), QStringList({hoy.addMonths(2).toString("01/MM/yyyy")}));
 
   // After a report on the last twelve months, he asks for the first of them.
   const QDate hace_un_ano = first_of_month(hoy.addYears(-1));

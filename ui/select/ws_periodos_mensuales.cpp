@@ -60,6 +60,12 @@ int ws_periodos_mensuales_abiertos_cerrados::wf_recuperar(const Text& parametro)
   return ws_basica::wf_recuperar(parametro);
 }
 
+Message ws_periodos_mensuales_abiertos_cerrados::wf_respuesta() const {
+  Message respuesta = ws_basica::wf_respuesta();
+  respuesta.object = sle_buscar.text();
+  return respuesta;
+}
+
 int ws_periodos_mensuales_abier_y_cerrados::wf_primera_eleccion() {
   const int nombrado = dw_1.find("id_periodo_mensual", message().text);
   return nombrado > 0 ? nombrado : std::max(wf_si_no_se_nombra(), ws_basica::wf_primera_eleccion());

@@ -62,7 +62,8 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
 };
 
 // All months, with the closed ones in another colour, for reports. The window is opened with the key of the
-// month that is marked at first and, in `Message::object`, with the `DatesMeant`.
+// month that is marked at first and, in `Message::object`, with the `DatesMeant`. There, it returns the text
+// that the user has typed to find the month.
 class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abier_y_cerrados {
   Q_OBJECT
 
@@ -75,6 +76,7 @@ class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abi
   int wf_recuperar(const Text& parametro) override;
   // Reports look back, so the latest month is meant.
   int wf_buscar(const Text& tecleado) override { return wf_buscar_en_la_lista(tecleado); }
+  Message wf_respuesta() const override;
   Text wf_por_que_no(const Text& buscado) override { return ws_basica::wf_por_que_no(buscado); }
 };
 

@@ -20,9 +20,10 @@ class CellEditor : public QWidget {
   // Returns the text for events: numbers as plain digits, masked texts without the mask's characters, and for
   // a list the stored value.
   virtual QString text() const = 0;
-  // Returns what the user has typed, without what text() adds, such as the year of a date; "" after a choice
-  // from a list.
+  // Returns what the user has typed, without what text() adds, such as the year of a date. After a choice
+  // from an open list, this is what he typed to find the entry.
   virtual QString typed() const { return text(); }
+  virtual bool is_choice() const { return false; }  // whether the value was chosen from an open list
   virtual void set_text(const QString& text) = 0;
   // Returns the value to store. If the column can't hold it, returns nothing, and `fault` tells the user why.
   virtual std::optional<Value> value(QString* fault) const = 0;
