@@ -152,13 +152,27 @@ Number Modelo::su_total(const std::vector<Monto>& aqui) const {
   return total;
 }
 
-int Modelo::isr_asumido() const {
-  const int total = del_total_.fila_de(Monto::Documento), isr = del_total_.fila_de(Monto::Isr);
-  if (isr == 0 ||
-      lineas.get(total, "cantidad") != documento.cantidad("valor") * documento.del_tipo("signo_contable"))
-    return 0;
-  const std::vector<int> filas = lineas.find_all("cantidad", -lineas.get(isr, "cantidad"));
-  return filas.size() == 1 && del_total_.papel_de(filas.front()) == Monto::Complemento ? filas.front() : 0;
+bool Modelo::lleva_su_isr() const {
+  const int fila = del_total_.fila_de(Monto::Isr);
+  return del_total_.esta_intacta(fila) && del_total_.esta_en_su_cuenta(fila);
+}
+
+bool Modelo::paga_el_isr() const {
+  if (documento.es_de_ventas() || !lleva(Monto::Isr)) return false;
+  const Number lado = documento.del_tipo("signo_contable");
+  Number pagado;  // perhaps in two lines: by cheque and in cash
+  for (int fila = 1; fila <= lineas.row_count(); ++fila)
+    if (const Number suya = coalesce(lineas.get(fila, "cantidad"), 0) * lado;
+        suya > 0 && (es_del_usuario(fila) || fila == del_total_.fila_de(Monto::Documento)))
+      pagado += suya;
+  return pagado == documento.cantidad("valor");
+}
+
+int Modelo::gasto_del_isr() const {
+  if (!paga_el_isr()) return 0;
+  const Value retenido = lineas.get(del_total_.fila_de(Monto::Isr), "cantidad");
+  const std::vector<int> filas = lineas.find_all("cantidad", -retenido);
+  return filas.size() == 1 && es_del_usuario(filas.front()) ? filas.front() : 0;
 }
 
 std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
@@ -171,10 +185,11 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   };
   const Descripciones del_otro(encabezado), del_nuevo(otro.encabezado);
   const bool tiene_textos = !es_plantilla_ || valor == 0 || alli.empty();
-  const int asumido = isr_asumido();
+  const bool paga_isr = paga_el_isr();
+  const int gasto_isr = gasto_del_isr();
   Copia copia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
-    copia.push_back({{fila == asumido ? Monto::IsrCredito : del_total_.papel_de(fila),
+    copia.push_back({{fila == gasto_isr ? Monto::IsrCredito : del_total_.papel_de(fila),
                       {lineas.get(fila, "cuenta_contable"), lineas.get(fila, "cuenta"),
                        lineas.get(fila, "nombre_de_cuenta")},
                       en_proporcion(coalesce(lineas.get(fila, "cantidad"), 0))},
@@ -212,19 +227,20 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     // already has 160, so only a difference in the taxes is added.
     if (!es_el_total)
       linea.cantidad = suyo->cantidad;
-    else if (asumido == 0)
+    else if (!paga_isr)
       linea.cantidad += suyo->cantidad - en_proporcion(su_total(aqui));
   }
-  if (asumido > 0) linea_de(copia, Monto::IsrCredito)->cantidad = -linea_de(copia, Monto::Isr)->cantidad;
+  if (gasto_isr > 0) linea_de(copia, Monto::IsrCredito)->cantidad = -linea_de(copia, Monto::Isr)->cantidad;
   // The line that holds the whole total. If the type has no account for the total, this is the line whose
   // amount equals the document's total.
   const auto total = std::ranges::find_if(copia, [&](const LineaCopiada& linea) {
     if (!contabiliza_su_total) return concuerdan(abs(linea.cantidad), abs(valor));
-    return linea.papel == Monto::Documento && (asumido > 0 || linea.cantidad == alli.front().cantidad);
+    return linea.papel == Monto::Documento &&
+           (paga_isr ? abs(linea.cantidad) == abs(valor) : linea.cantidad == alli.front().cantidad);
   });
   if (total == copia.end()) redondear_las_partes(copia);
   repartir_el_resto(copia, total == copia.end() ? lo_que_lleva_el_total(otro) : total->cantidad);
-  if (asumido > 0)
+  if (gasto_isr > 0)
     linea_de(copia, Monto::IsrCredito)->papel = Monto::Complemento;  // it is the user's own line
   return copia;
 }

@@ -48,9 +48,7 @@ void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const 
 bool retuvo_de_otra_manera(const Modelo& modelo) {
   const DocumentoContable& documento = modelo.documento;
   const Number retencion = documento.cantidad("retencion_isr");
-  if (retencion == 0 || documento.del_tipo("cuenta_docto").is_null()) return false;
-  // In a purchase, this line may also be the tax that the company has paid for its supplier.
-  if (documento.es_de_compras() && se_retiene(documento)) return false;
+  if (retencion == 0 || documento.del_tipo("cuenta_docto").is_null() || modelo.lleva_su_isr()) return false;
   for (int fila = 1; fila <= modelo.lineas.row_count(); ++fila)
     if (abs(modelo.lineas.get(fila, "cantidad")) == abs(retencion) && modelo.es_del_usuario(fila))
       return true;
