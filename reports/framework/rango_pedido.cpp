@@ -12,20 +12,18 @@
 void RangoPedido::empezar(const UltimoMes& ultimo, const QDate& limite, bool lo_pidio) {
   ultimo_ = ultimo;
   limite_ = limite;
-  // The beginning comes last, so that `pedida_` is the beginning: in March 2027, after a report from 1/1/2026
-  // to 31/12/2026, "1/2" is in 2026.
-  for (Extremo* extremo : {&final_, &inicio_}) {
+  for (Extremo* extremo : {&inicio_, &final_})
     extremo->fecha = fecha_de(extremo->campo, forma_->get(1, extremo->campo));
-    if (lo_pidio && extremo->fecha.isValid()) pedida_ = extremo->fecha;
-  }
-  if (!inicio_.fecha.isValid()) limite_ = std::max(limite_, final_.fecha);  // the date of a balance
+  const bool es_un_saldo = !es_de_meses() && !inicio_.fecha.isValid();
+  if (es_un_saldo) limite_ = std::max(limite_, final_.fecha);
+  if (lo_pidio) pedido_ = {inicio_.fecha.isValid() ? inicio_.fecha : final_.fecha, final_.fecha};
   // Many reports propose 01/01. It means the beginning of the year in which the range ends.
   inicio_.falta_el_ano = !es_de_meses() && inicio_.fecha == QDate(today().date().year(), 1, 1);
 }
 
 QDate RangoPedido::limite() const {
-  const bool es_otro_ano = pedida_.isValid() && pedida_ <= limite_.addYears(-1);
-  return es_otro_ano ? ultimo_.fin_del_ano_de(pedida_) : limite_;
+  const bool es_otro_ano = pedido_.desde.isValid() && pedido_.desde <= limite_.addYears(-1);
+  return es_otro_ano ? std::max(ultimo_.fin_del_ano_de(pedido_.desde), pedido_.hasta) : limite_;
 }
 
 // The latest date on which the range may begin. If the user has typed the end with its year, the range begins
@@ -61,8 +59,8 @@ void RangoPedido::completar() {
   };
   hasta(ultimo_inicio(), inicio_);
   hasta(ultimo_final(), final_);
-  // The company may lack the months to come, or this year's closing month.
-  if (inicio_.falta_el_ano && final_.falta_el_ano && valor_de(final_).is_null())
+  const bool falta_por_venir = final_.fecha > today().date() && valor_de(final_).is_null();
+  if (inicio_.falta_el_ano && final_.falta_el_ano && falta_por_venir)
     hasta(final_.fecha.addYears(-1), final_);
   if (final_.falta_el_ano) hasta(final_.fecha, inicio_);  // if the end has gone back a year, so must this
 }
@@ -85,7 +83,7 @@ bool RangoPedido::tomar(const Text& campo, const Value& valor, const Text& escri
   const QDate fecha = es_un_dia ? con_su_mes(campo, date(valor).date()) : fecha_de(campo, valor);
   const auto poner = [&](bool falta_el_ano) {
     suyo = {suyo.campo, fecha, true, falta_el_ano};
-    if (!falta_el_ano) pedida_ = fecha;
+    if (!falta_el_ano) pedido_ = {fecha, fecha};
     completar();
   };
   poner(escrito == "" || !lleva_ano);

@@ -43,7 +43,9 @@ class RangoPedido {
 
   DataWindow* forma_;
   UltimoMes ultimo_;
-  QDate limite_,  // see empezar()
-      pedida_;    // the month or date that the user last asked for with its year
+  QDate limite_;  // see empezar()
+  struct {
+    QDate desde, hasta;
+  } pedido_;  // the last range, month or date that the user has asked for with its year
   Extremo inicio_, final_;
 };

@@ -191,9 +191,10 @@ void wp_basica::elegir_con_ventana() {
     const Text titulo =
         campo == "fecha_inicio" ? "Fecha de inicio;" : dw_1.definition().title_of(Name(campo)) + ";";
     const Text ultima = Value(i_fechas.sin_ano(campo).last);
-    const Text fecha = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultima).text;
-    if (fecha == "") return;
-    i_fechas.tomar(campo, fecha, "", true);
+    const Message elegida = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultima);
+    if (elegida.text == "") return;
+    const bool se_escribio_su_ano = elegida.number == 1;
+    i_fechas.tomar(campo, elegida.text, se_escribio_su_ano ? elegida.text : "", true);
     dw_1.next_field();
   }
 }

@@ -103,6 +103,7 @@ class MonthCalendar : public Control<QCalendarWidget> {
   // A date typed without its year means the latest one up to `day`; by default, the one nearest to the chosen
   // month.
   void set_last_meant(const Date& day) { last_meant_ = day.date(); }
+  bool has_typed_year() const { return has_typed_year_; }  // whether the last typed date contained its year
 
  protected:
   void paintCell(QPainter* painter, const QRect& place, QDate day) const override;
@@ -112,6 +113,7 @@ class MonthCalendar : public Control<QCalendarWidget> {
   bool type(QKeyEvent& key);
 
   QDate last_meant_;
+  bool has_typed_year_ = false;
   bool has_clicked_day_ = false;  // whether the last click was on a day
   QWidget* today_;
   QPointer<TypedLine> typed_;  // the field for typing a day; covers the button for today

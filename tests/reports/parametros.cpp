@@ -553,8 +553,9 @@ TEST_F(Parametros, los_anos_que_se_escriben_o_se_ven_se_quedan) {
       {"2025-08", "", "", "dic 24", "2025-08 2024-12"},  // the report refuses this range
       {"2025-07", "2025-12", "enero", "", "2025-01 2025-12"},
       {"2025-01", "2025-01", "febrero", "", "2025-02 2025-01"},  // the report refuses this range, too
-      {"2025-08", "", "junio", "mayo 23", "2025-06 2023-05"},    // the company lacks June 2022
-      {"2024-01", "", "febrero", "", "2024-02 2024-02"},         // the last report was of January 2024
+      {"2023-11", "2024-02", "enero", "febrero", "2024-01 2024-02"},
+      {"2025-08", "", "junio", "mayo 23", "2025-06 2023-05"},  // the company lacks June 2022
+      {"2024-01", "", "febrero", "", "2024-02 2024-02"},       // the last report was of January 2024
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0101", "", "01/01/2024 31/12/2024"},
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0103", "3006", "01/03/2024 30/06/2024"},
       {QDate(2024, 7, 1), QDate(2024, 12, 31), "0101", "311223", "01/01/2023 31/12/2023"},
@@ -583,6 +584,11 @@ TEST_F(Parametros, los_anos_que_se_escriben_o_se_ven_se_quedan) {
     en_la_lista.tecla(Key::Enter).teclear("junio 2024").pulsar("Ejecutar el reporte");
     EXPECT_EQ(respuestas(en_la_lista), QStringList({"2025-04", "2024-06"}));
   }
+
+  auto del_calendario = preguntar({{"fecha_inicio", hoy}, {"fecha_final", hoy}});
+  oficina.en_el_dialogo([](Ventana& calendario) { calendario.teclear("010425").tecla(Key::Enter); });
+  del_calendario.tecla(Key::F2).teclear("300624").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(del_calendario), QStringList({"01/04/2025", "30/06/2024"}));
 
   // The last report ended in a month to come. The new one may begin until then.
   auto hasta_fin_de_ano = preguntar({{"fecha_inicio", hoy}, {"fecha_final", hoy.addMonths(3)}});

@@ -1,6 +1,7 @@
 // Lets the user choose a day from a calendar. The window is opened with its title and the day shown at first,
 // such as "Fecha de inicio;03/05/2024", and returns the chosen day, such as "04/05/2024". An optional third
-// part is the latest day that a date typed without its year can mean.
+// part is the latest day that a date typed without its year can mean. `Message::number` is 1 if the user has
+// typed the year.
 #pragma once
 
 #include "runtime/window/controls.h"
@@ -13,8 +14,12 @@ class ws_fecha : public Window {
 
  public slots:
   void on_open() override;
-  void mc_1_doubleclicked() { close_with(mc_1.date()); }
-  void pb_1_clicked() { close_with(mc_1.date()); }
+  void mc_1_doubleclicked() { pb_1_clicked(); }
+  void pb_1_clicked() {
+    Message respuesta = Value(mc_1.date());
+    respuesta.number = mc_1.has_typed_year() ? 1 : 0;
+    close_with(respuesta);
+  }
   void pb_cerrar_clicked() { close_window(); }
 
  private:
