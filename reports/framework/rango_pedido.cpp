@@ -14,6 +14,7 @@ void RangoPedido::empezar(const UltimoMes& ultimo, const QDate& limite, bool lo_
   limite_ = limite;
   for (Extremo* extremo : {&inicio_, &final_})
     extremo->fecha = fecha_de(extremo->campo, forma_->get(1, extremo->campo));
+  // Balances may be asked for a day to come: if the field shows one, other days up to then are meant, too.
   const bool es_un_saldo = !es_de_meses() && !inicio_.fecha.isValid();
   if (es_un_saldo) limite_ = std::max(limite_, final_.fecha);
   if (lo_pidio) pedido_ = {inicio_.fecha.isValid() ? inicio_.fecha : final_.fecha, final_.fecha};
@@ -59,6 +60,8 @@ void RangoPedido::completar() {
   };
   hasta(ultimo_inicio(), inicio_);
   hasta(ultimo_final(), final_);
+  // If the company lacks the months to come, the range ends a year earlier: in October, "jul" to "jun" has
+  // ended in June.
   const bool falta_por_venir = final_.fecha > today().date() && valor_de(final_).is_null();
   if (inicio_.falta_el_ano && final_.falta_el_ano && falta_por_venir)
     hasta(final_.fecha.addYears(-1), final_);
