@@ -152,9 +152,14 @@ Number Modelo::su_total(const std::vector<Monto>& aqui) const {
   return total;
 }
 
-bool Modelo::lleva_su_isr() const {
-  const int fila = del_total_.fila_de(Monto::Isr);
-  return del_total_.esta_intacta(fila) && del_total_.esta_en_su_cuenta(fila);
+bool Modelo::retuvo_de_otra_manera() const {
+  const Number retencion = documento.cantidad("retencion_isr");
+  const int suya = del_total_.fila_de(Monto::Isr);
+  const bool sigue_igual = del_total_.esta_intacta(suya) && del_total_.esta_en_su_cuenta(suya);
+  if (retencion == 0 || documento.del_tipo("cuenta_docto").is_null() || sigue_igual) return false;
+  for (int fila = 1; fila <= lineas.row_count(); ++fila)
+    if (abs(lineas.get(fila, "cantidad")) == abs(retencion) && es_del_usuario(fila)) return true;
+  return false;
 }
 
 bool Modelo::paga_el_isr() const {
@@ -169,7 +174,6 @@ bool Modelo::paga_el_isr() const {
 }
 
 int Modelo::gasto_del_isr() const {
-  if (!paga_el_isr()) return 0;
   const Value retenido = lineas.get(del_total_.fila_de(Monto::Isr), "cantidad");
   const std::vector<int> filas = lineas.find_all("cantidad", -retenido);
   return filas.size() == 1 && es_del_usuario(filas.front()) ? filas.front() : 0;
@@ -186,7 +190,7 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   const Descripciones del_otro(encabezado), del_nuevo(otro.encabezado);
   const bool tiene_textos = !es_plantilla_ || valor == 0 || alli.empty();
   const bool paga_isr = paga_el_isr();
-  const int gasto_isr = gasto_del_isr();
+  const int gasto_isr = paga_isr ? gasto_del_isr() : 0;
   Copia copia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
     copia.push_back({{fila == gasto_isr ? Monto::IsrCredito : del_total_.papel_de(fila),

@@ -16,10 +16,8 @@ struct Modelo {
   bool leer(const Text& id, bool es_plantilla);
   bool es_plantilla() const { return es_plantilla_; }
   bool lleva(Monto::Papel papel) const { return del_total_.fila_de(papel) > 0; }
-  // Whether the model's type would book the withheld tax today as the model does.
-  bool lleva_su_isr() const;
-  // Whether the model's type doesn't book this line.
-  bool es_del_usuario(int fila) const { return del_total_.papel_de(fila) == Monto::Complemento; }
+  // Whether the model may have withheld tax on a line that its type no longer books.
+  bool retuvo_de_otra_manera() const;
   // Whether the model can be the template of `otro`: both must affect the VAT books in the same way, but the
   // template of an invoice also serves its credit note.
   bool sirve_para(const DocumentoContable& otro) const;
@@ -46,13 +44,15 @@ struct Modelo {
   DocumentoContable documento{encabezado, tipo};
 
  private:
+  // Whether the model's type doesn't book this line.
+  bool es_del_usuario(int fila) const { return del_total_.papel_de(fila) == Monto::Complemento; }
   // Returns the total that the model's lines were booked with: with or without the withheld tax. `aqui` are
   // the amounts that the model's type would book today.
   Number su_total(const std::vector<Monto>& aqui) const;
   // Whether the company has paid the withheld tax for its supplier: he got the whole 1,120, but the entry
   // also has 50 of tax.
   bool paga_el_isr() const;
-  // Returns the row of the expense for this tax; 0 if it has no line of its own.
+  // If so, returns the row of the expense for this tax; 0 if it has no line of its own.
   int gasto_del_isr() const;
 
   bool es_plantilla_ = false, sin_importes_ = false;

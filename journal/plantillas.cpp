@@ -44,19 +44,8 @@ void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const 
                   .es_previsible = false}) == 1;
 }
 
-// Whether the model may have withheld tax on a line that its type no longer books.
-bool retuvo_de_otra_manera(const Modelo& modelo) {
-  const DocumentoContable& documento = modelo.documento;
-  const Number retencion = documento.cantidad("retencion_isr");
-  if (retencion == 0 || documento.del_tipo("cuenta_docto").is_null() || modelo.lleva_su_isr()) return false;
-  for (int fila = 1; fila <= modelo.lineas.row_count(); ++fila)
-    if (abs(modelo.lineas.get(fila, "cantidad")) == abs(retencion) && modelo.es_del_usuario(fila))
-      return true;
-  return false;
-}
-
 void avisar_de_la_retencion(const Modelo& modelo) {
-  if (!retuvo_de_otra_manera(modelo)) return;
+  if (!modelo.retuvo_de_otra_manera()) return;
   messagebox(
       {.titulo = "Mensaje",
        .mensaje = "El documento copiado tiene " + string(modelo.documento.get("retencion_isr"), "#,##0.00") +

@@ -144,6 +144,15 @@ TEST_F(Analisis, la_conciliacion_cuadra_aunque_se_cierren_todas_las_cuentas) {
         {{"periodo_inicio", "2024-12"}, {"cuentabancaria", "BA"}, {"saldo_inicial", 1000}}));
     EXPECT_FALSE(hoja.contains("(No conciliado)")) << banco << qPrintable(hoja);
   }
+
+  // They are opened again with a type that doesn't belong to the bank account.
+  bd.execute("UPDATE documentos SET idf_cuentabancaria = NULL WHERE id_documento IN ('CIE', 'APE')");
+  write_months(bd, 2025);
+  write_entry(bd, "APE", "1", {2025, 1, 1}, {{"101002", 1000}, {"301001", -1000}});
+  ASSERT_FALSE(bd.commit());
+  const QString enero = pagina(pedir<wr_reconciliacion>(
+      {{"periodo_inicio", "2025-01"}, {"cuentabancaria", "BA"}, {"saldo_inicial", 1000}}));
+  EXPECT_FALSE(enero.contains("(No conciliado)")) << qPrintable(enero);
 }
 
 TEST_F(Analisis, lo_que_se_marca_con_el_reporte_abierto_sale_de_la_circulacion) {
