@@ -427,7 +427,12 @@ TEST_F(Parametros, un_libro_de_iva_es_del_mes_que_acaba_de_terminar_aunque_no_ha
 
 // Typed without the list, "abril" would be a month that this company lacks.
 TEST_F(Parametros, un_libro_de_iva_toma_el_mes_que_la_lista_abierta_marca) {
-  oficina.en_el_dialogo([](Ventana& dialogo) {
+  oficina.en_el_dialogo([&](Ventana& dialogo) {
+    dialogo.teclear("mayo");
+    for (int vez = 1; vez <= 2; ++vez) {  // it is refused again, although the field shows "Mayo de 2024"
+      dialogo.pulsar("Ejecutar el reporte");
+      EXPECT_TRUE(oficina.mensaje().texto.contains(" todavía no existe: ")) << vez;
+    }
     dialogo.tecla(Key::F4).teclear("abril").tecla(Key::Enter);
     EXPECT_EQ(dialogo.celda("periodo_inicio"), "Abril de 2024");
     dialogo.tecla(Key::F4).tecla(Key::Up).tecla(Key::Tab);

@@ -111,6 +111,7 @@ void ListEditor::choose(int row) {
   if (row != row_) typed_.clear();
   show_row(row);
   select_all();
+  is_choice_ = true;
   set_typed(true);
   if (on_chosen) on_chosen();
 }
@@ -151,7 +152,7 @@ void ListEditor::close_list() {
 // letters were dropped, "ahorro" would choose "Alquileres".
 void ListEditor::search(const QString& typed) {
   typed_ = typed;
-  begins_anew_ = false;
+  begins_anew_ = is_choice_ = false;
   show_row(choices_.find(typed));
   set_typed(true);
   if (has_open_list()) list_->mark(row_);
@@ -189,7 +190,7 @@ bool ListEditor::take(const QKeyEvent& event) {
     const int last = choices_.rows().row_count();
     if (last == 0) return true;
     typed_.clear();
-    begins_anew_ = true;
+    is_choice_ = true;
     show_row(std::clamp(row, 1, last));
     list_->mark(row_);
     set_typed(true);

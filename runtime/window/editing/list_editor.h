@@ -17,7 +17,7 @@ class ListEditor : public CellEditor {
   void take_look(const BandPainter::Look& look) override;
   QString text() const override { return chosen().text(); }
   QString typed() const override { return typed_; }
-  bool is_choice() const override { return begins_anew_; }
+  bool is_choice() const override { return is_choice_; }
   void set_text(const QString& text) override;
   std::optional<Value> value(QString* fault) const override;
   void show_value(const Value& value) override;
@@ -71,7 +71,8 @@ class ListEditor : public CellEditor {
   int row_ = 0;               // the entry that is shown; 0 = a value or text that isn't in the list
   Value entry_;               // the value stored for the entry that is shown
   QString typed_;             // what the user has typed to find an entry
-  bool begins_anew_ = false;  // the next letter begins a new search, also after a choice
+  bool begins_anew_ = false;  // the next letter begins a new search
+  bool is_choice_ = false;    // see is_choice(); false if a typed text was refused, although it is selected
   Line line_;
   QRect arrow_;
   std::unique_ptr<DropList> list_;
