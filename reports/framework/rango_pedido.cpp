@@ -34,7 +34,7 @@ QDate RangoPedido::limite() const {
 QDate RangoPedido::ultimo_inicio() const {
   if (!final_.fecha.isValid() || final_.falta_el_ano) return limite();
   if (final_.escrito) return final_.fecha;
-  return std::max(final_.fecha, std::min(limite(), ultimo_.fin_del_ano_de(final_.fecha)));
+  return std::max(pedido_.hasta, std::min(limite(), ultimo_.fin_del_ano_de(final_.fecha)));
 }
 
 // The latest date on which the range may end: within a year from its beginning. But unless the user has typed

@@ -595,6 +595,10 @@ TEST_F(Parametros, los_anos_que_se_escriben_o_se_ven_se_quedan) {
   del_calendario.tecla(Key::F2).teclear("300624").pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(del_calendario), QStringList({"01/04/2025", "30/06/2024"}));
 
+  auto corregido = preguntar({{"fecha_inicio", hoy}, {"fecha_final", hoy}});
+  corregido.teclear("150524").tecla(Key::Enter).tecla(Key::Tab, Key::Shift).teclear("2805").tecla(Key::Enter);
+  EXPECT_EQ(corregido.celda("fecha_inicio"), "28/05/2024");
+
   // The last report ended in a month to come. The new one may begin until then.
   auto hasta_fin_de_ano = preguntar({{"fecha_inicio", hoy}, {"fecha_final", hoy.addMonths(3)}});
   hasta_fin_de_ano.teclear(hoy.addMonths(2).toString("01MM")).pulsar("Ejecutar el reporte");
