@@ -189,7 +189,10 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
   };
   const Descripciones del_otro(encabezado), del_nuevo(otro.encabezado);
   const bool tiene_textos = !es_plantilla_ || valor == 0 || alli.empty();
-  const bool paga_isr = paga_el_isr();
+  // With the model's type, the company pays the tax for its supplier. The new type withholds it from him.
+  const bool ahora_se_retiene =
+      documento.del_tipo("total_va_sin_isr") == 0 && otro.del_tipo("total_va_sin_isr") != 0;
+  const bool paga_isr = paga_el_isr() && !ahora_se_retiene;
   const int gasto_isr = paga_isr ? gasto_del_isr() : 0;
   Copia copia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila)

@@ -961,6 +961,53 @@ TEST_F(Copias, la_plantilla_sin_iva_no_se_lo_agrega_a_un_asiento_igual) {
   hoja.cerrar();
 }
 
+// With the template's type, the company pays the withheld tax for its supplier. The copy does so, too, unless
+// its type withholds the tax from him.
+TEST_F(Copias, la_plantilla_paga_el_impuesto_del_proveedor_si_no_se_le_retiene) {
+  const struct {
+    const char *cuenta_isr, *tipo;
+    std::vector<Line> lineas;
+    const char* asiento;
+  } casos[] = {
+      // The type withholds the tax, which was an expense of its own or part of the purchase.
+      {"601002",
+       "COI",
+       {{"201001", -1120}, {"101004", 120}, {"201003", -50}, {"601002", 50}, {"601003", 1000}},
+       "101001 -2140.00, 101004 240.00, 201003 -100.00, 601003 2000.00"},
+      {"101005",
+       "COI",
+       {{"201001", -1120}, {"101004", 120}, {"201003", -50}, {"601003", 1050}},
+       "101001 -2140.00, 101004 240.00, 201003 -100.00, 601003 2000.00"},
+      // The supplier gets 600 later and 520 in cash.
+      {"601002",
+       "CRE",
+       {{"201001", -600}, {"101001", -520}, {"101004", 120}, {"201003", -50}, {"601003", 1050}},
+       "201001 -1200.00, 601002 100.00, 101001 -1040.00, 101004 240.00, 201003 -100.00, 601003 2000.00"},
+      // The type has no withheld tax.
+      {"101005",
+       "CON",
+       {{"201001", -1120}, {"101004", 120}, {"201003", -50}, {"601002", 50}, {"601003", 1000}},
+       "101001 -2240.00, 101004 240.00, 601003 2000.00"}};
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "empresas_cyp", {{"idf_empresa", "0000000001"}, {"idf_nit", "5-5"}});
+  for (const auto& [cuenta_isr, tipo, lineas, asiento] : casos) {
+    bd.execute(
+        "UPDATE documentos SET idf_cuenta_contable_isr_credito = :cuenta, signo_isr_credito = 1 "
+        "WHERE id_documento = 'CRE'",
+        cuenta_isr);
+    const QString modelo = write_entry(bd, "CRE", qPrintable(QString(cuenta_isr) + tipo), {2024, 4, 3},
+                                       lineas, {{"idf_nit", "5-5"}, {"valor", 1120}, {"retencion_isr", 50}});
+    bd.execute("UPDATE empresas_cyp SET idf_documento_contable = :modelo WHERE idf_nit = '5-5'", modelo);
+    ASSERT_FALSE(bd.commit());
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "5-5");
+    total(hoja.tecla(Key::Enter), "2240");
+    hoja.tecla(Key::F7);
+    EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+    oficina.elegir("Si");
+    hoja.cerrar();
+  }
+}
+
 // The template adds the VAT again, even if the type has got another VAT account since.
 TEST_F(Copias, la_plantilla_agrega_el_iva_que_se_ha_quitado) {
   Connection& bd = oficina.otra_estacion();
