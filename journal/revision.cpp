@@ -2,6 +2,7 @@
 // found. Below them are two lists: `objeciones` refuse the save, and then `preguntas` ask the user about what
 // is unusual.
 #include <algorithm>
+#include <set>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -196,11 +197,15 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas
 // filled the account again.
 //
 // An opening entry for one forgotten account doubles only the balance of its counter-account. So the user is
-// asked only if balances in debit and in credit would be doubled.
+// asked only if balances in debit and in credit would be doubled. Balances of accounts that were closed last
+// month don't count, because they come from late invoices.
 Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const DataStore& lineas,
                                      TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A") return {};
   const Text mes = documento.get("idf_periodo_mensual");
+  std::set<Text> cerradas;
+  for (const AsientoDeCierre& cierre : cierre_total(f_mes_anterior(mes)))
+    for (const SaldoDeCuenta& linea : cierre.lineas) cerradas.insert(linea.id_cuenta_contable);
   const Saldos antes = saldos_al_inicio_del_mes(mes), ahora = antes ? saldos_al_fin_del_mes(mes) : antes,
                otros = ahora ? movimiento_del_mes(mes, AsientosDeCierre::NoCuentan) : ahora;
   if (!otros) return {Hallazgo()};
@@ -210,12 +215,14 @@ Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const D
   };
   bool duplica_el_debe = false, duplica_el_haber = false;
   for (const SaldoDeCuenta& s : *antes) {
-    const int fila = lineas.find("cuenta_contable", s.id_cuenta_contable);
     const Number queda = saldo_en(ahora, s.id_cuenta_contable),
                  tras_cerrar = queda - saldo_en(otros, s.id_cuenta_contable);
-    if (fila == 0 || s.saldo * queda <= 0 || s.saldo * tras_cerrar <= 0) continue;
-    duplica_el_debe |= s.saldo > 0 && lineas.get(fila, "cantidad") > 0;
-    duplica_el_haber |= s.saldo < 0 && lineas.get(fila, "cantidad") < 0;
+    if (cerradas.contains(s.id_cuenta_contable) || s.saldo * queda <= 0 || s.saldo * tras_cerrar <= 0)
+      continue;
+    for (const int fila : lineas.find_all("cuenta_contable", s.id_cuenta_contable)) {
+      duplica_el_debe |= s.saldo > 0 && lineas.get(fila, "cantidad") > 0;
+      duplica_el_haber |= s.saldo < 0 && lineas.get(fila, "cantidad") < 0;
+    }
   }
   if (!duplica_el_debe || !duplica_el_haber) return {};
   return {{.texto = "Las cuentas de este asiento de apertura ya tienen saldo, al que se sumaría. ¿Desea "
@@ -228,18 +235,18 @@ Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const D
 // The reports of a bank account add up the documents whose types belong to it. The entry that closes all
 // accounts usually isn't one of them. So these reports still contain last year's balance, and an opening
 // entry would add it again. In this case, the balance of the documents exceeds that of the bank's ledger
-// account by the total of the opening entry or more.
+// account by about the total of the opening entry: by half of it or more, because the user may open the
+// account with the balance of the bank's statement, on which some cheques are still missing.
 Hallazgos la_apertura_duplica_el_saldo_del_banco(const DocumentoContable& documento, const DataStore&,
                                                  TotalDeDocumento&) {
   const Text banco = documento.del_tipo("cuenta_bancaria"), cuenta = documento.del_tipo("cuenta_del_banco");
-  const Number valor = documento.cantidad("valor");
-  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A" || cuenta.is_null() ||
-      valor <= 0)
+  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A" || cuenta.is_null())
     return {};
   const Number mes = f_clave_numerica_periodo_mensual(documento.get("idf_periodo_mensual")),
                segun_documentos = coalesce(f_saldo_cuentabancaria_periodomensual(banco, mes), 0),
                de_mas = segun_documentos - f_saldo_cta_contable_periodo_mensual(cuenta, mes);
-  if (de_mas * documento.del_tipo("signo_contable") < valor) return {};  // an overdraft is opened with -1
+  const Number apertura = documento.cantidad("valor") * documento.del_tipo("signo_contable");
+  if (apertura * de_mas <= 0 || abs(de_mas) * 2 < abs(apertura)) return {};
   return {{.texto =
                "La cuenta bancaria ya tiene un saldo en sus reportes, al que se sumaría el valor de esta "
                "apertura. ¿Desea salvarlo así?\r\n\r\n"

@@ -49,6 +49,12 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
       {"the first one", [] {}, "101001", false},
       {"another one on the same day", [&] { asentar("APE", "1", mayo, apertura); }, "101001", false},
       {"typed again", [&] { asentar("APE", "1", abril, apertura); }, "101001", true},
+      {"typed again after some was spent",
+       [&] {
+         asentar("APE", "1", abril, apertura);
+         asentar("PDA", "1", abril, {{"101001", -400}, {"601002", 400}});
+       },
+       "101001", true},
       {"an account that was forgotten", [&] { asentar("APE", "1", abril, apertura); }, "102001", false},
       {"all accounts were closed before",
        [&] {
@@ -56,6 +62,19 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
          asentar("CIE", "1", abril, cierre);
        },
        "101001", false},
+      {"all accounts were closed before an invoice of that month came",
+       [&] {
+         asentar("APE", "1", abril, apertura);
+         asentar("CIE", "1", abril, cierre);
+         asentar("PDA", "1", abril, {{"101001", 600}, {"301001", -600}});
+       },
+       "101001", false},
+      {"cash was withdrawn with the type for closings",
+       [&] {
+         asentar("APE", "1", abril, {{"102001", 700}, {"301001", -700}});
+         asentar("CIE", "1", abril, {{"101001", -50}, {"301002", 50}});
+       },
+       "102001", true},
       {"closed on the same day",
        [&] {
          asentar("APE", "1", abril, apertura);
@@ -117,25 +136,34 @@ TEST_F(Revision, una_apertura_que_duplica_el_saldo_del_banco_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
-  for (const int signo : {1, -1}) {  // -1 for an overdraft
-    SCOPED_TRACE(signo);
+  const struct {
+    const char* caso;
+    int signo;
+    const char *valor, *despues;
+  } casos[] = {{"money in the bank", 1, "700", "700"},
+               {"an overdraft", -1, "700", "700"},
+               {"the same as a negative value", 1, "-700", "-700"},
+               {"the balance of the bank's statement, which lacks a cheque", 1, "700", "900"}};
+  for (const auto& [caso, signo, valor, despues] : casos) {
+    SCOPED_TRACE(caso);
     bd.execute("DELETE FROM documentos_contables");
     bd.execute(
         "UPDATE documentos SET idf_cuentabancaria = 'B', signo_contable = :signo, "
         "idf_cuenta_contable_docto = '101002' WHERE id_documento = 'APE'",
         signo);
     ASSERT_FALSE(bd.commit());
-    const auto abrir_cuentas = [&](const char* mes) {
-      Ventana hoja = abrir("APE", mes).tecla(Key::F4).escribir("valor", "700").tecla(Key::Enter);
-      hoja.linea("301001").escribir(signo > 0 ? "haber" : "debe", "700");
+    const int saldo = signo * QString(valor).toInt();
+    const auto abrir_cuentas = [&](const char* mes, const QString& importe) {
+      Ventana hoja = abrir("APE", mes).tecla(Key::F4).escribir("valor", importe).tecla(Key::Enter);
+      hoja.linea("301001").escribir(saldo > 0 ? "haber" : "debe", QString(importe).remove(u'-'));
       hoja.tecla(Key::F11);
     };
-    abrir_cuentas("Abril de 2024");
+    abrir_cuentas("Abril de 2024", valor);
     EXPECT_EQ(oficina.filas("documentos_contables"), 1);  // nothing was asked
-    asentar("CIE", "1", {2024, 4, 30}, {{"101002", -700 * signo}, {"301001", 700 * signo}});
+    asentar("CIE", "1", {2024, 4, 30}, {{"101002", -saldo}, {"301001", saldo}});
     ASSERT_FALSE(bd.commit());
     oficina.elegir("Si");
-    abrir_cuentas("Mayo de 2024");
+    abrir_cuentas("Mayo de 2024", despues);
     EXPECT_TRUE(oficina.pregunta().texto.startsWith("La cuenta bancaria ya tiene un saldo"));
   }
 }
