@@ -81,21 +81,25 @@ bool RangoPedido::tomar(const Text& campo, const Value& valor, const Text& escri
   const RangoPedido antes = *this;
   Extremo& suyo = campo == inicio_.campo ? inicio_ : final_;
   const auto barras = escrito.text().count(u'/');
-  const bool es_un_dia = !es_de_meses() && escrito != "" && barras == 0,
-             lleva_ano = es_de_meses() ? f_lleva_ano(escrito) : barras != 1;
+  const bool es_un_dia = !es_de_meses() && escrito != "" && barras == 0;
   const QDate fecha = es_un_dia ? con_su_mes(campo, date(valor).date()) : fecha_de(campo, valor);
+  // An emptied field has no year. If the program has found the year of the shown date, and the user only
+  // confirms this date in the calendar, its year may still change.
+  const bool sin_su_ano = escrito == ""   ? !fecha.isValid() || (suyo.falta_el_ano && fecha == suyo.fecha)
+                          : es_de_meses() ? !f_lleva_ano(escrito)
+                                          : barras == 1;
   const auto poner = [&](bool falta_el_ano) {
     suyo = {suyo.campo, fecha, true, falta_el_ano};
     if (!falta_el_ano) pedido_ = {fecha, fecha};
     completar();
   };
-  poner(escrito == "" || !lleva_ano);
+  poner(sin_su_ano);
   // The year of a choice counts as typed only if the value without its year would mean another one.
   if (es_eleccion && suyo.fecha != fecha) poner(false);
   if (suyo.fecha.isValid() && valor_de(suyo).is_null()) {
     messagebox("Restricción del sistema",
                ws_periodos_mensuales::wf_no_existe(forma_->child(campo), suyo.fecha) +
-                   " Para el de otro año escriba también el año.");
+                   " Para el de otro año escriba el mes y el año.");
     *this = antes;
     return false;
   }

@@ -18,8 +18,8 @@ class RangoPedido {
   // Tells the field which year is meant. Call it when the field gets the cursor.
   void entrar(const Text& campo);
   // Sets one end of the range, and shows both ends with the years that the user means. `escrito` is the text
-  // that he typed, also if it was only to find the value in a list (`es_eleccion`). Returns false, after a
-  // message, if the company lacks the month.
+  // that he typed, also if it was only to find the value in a list (`es_eleccion`). If he has chosen
+  // `valor` without typing, its year stays. Returns false, after a message, if the company lacks the month.
   bool tomar(const Text& campo, const Value& valor, const Text& escrito, bool es_eleccion);
   DatesMeant sin_ano(const Text& campo) const;
 

@@ -193,8 +193,8 @@ void wp_basica::elegir_con_ventana() {
     const Text ultima = Value(i_fechas.sin_ano(campo).last);
     const Message elegida = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultima);
     if (elegida.text == "") return;
-    const bool se_escribio_su_ano = elegida.number == 1;
-    i_fechas.tomar(campo, elegida.text, se_escribio_su_ano ? elegida.text : "", true);
+    const bool falta_el_ano = elegida.number == 1;
+    i_fechas.tomar(campo, elegida.text, falta_el_ano ? left(elegida.text, 5) : "", true);
     dw_1.next_field();
   }
 }

@@ -217,7 +217,7 @@ bool MonthCalendar::type(QKeyEvent& key) {
   if (changes) QCoreApplication::sendEvent(typed_, &key);
   const std::optional<QDate> day = read_date(typed_->plain());
   if (day) setSelectedDate(*day);
-  has_typed_year_ = typed_->text().count(u'/') == 2;
+  without_year_ = typed_->text().count(u'/') == 1 ? selectedDate() : QDate();
   if (changes) return true;
   if (code == Key::Enter && !day && !typed_->text().isEmpty()) return QApplication::beep(), true;
   // Enter ends the typing, and so do arrows and the like, which move on from the typed day. Other keys don't,

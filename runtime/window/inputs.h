@@ -103,7 +103,8 @@ class MonthCalendar : public Control<QCalendarWidget> {
   // A date typed without its year means the latest one up to `day`; by default, the one nearest to the chosen
   // month.
   void set_last_meant(const Date& day) { last_meant_ = day.date(); }
-  bool has_typed_year() const { return has_typed_year_; }  // whether the last typed date contained its year
+  // Whether the user has typed the chosen day without its year, as "15/3". "15" is a day of the shown month.
+  bool lacks_year() const { return selectedDate() == without_year_; }
 
  protected:
   void paintCell(QPainter* painter, const QRect& place, QDate day) const override;
@@ -113,7 +114,7 @@ class MonthCalendar : public Control<QCalendarWidget> {
   bool type(QKeyEvent& key);
 
   QDate last_meant_;
-  bool has_typed_year_ = false;
+  QDate without_year_;            // the last day that was typed without its year
   bool has_clicked_day_ = false;  // whether the last click was on a day
   QWidget* today_;
   QPointer<TypedLine> typed_;  // the field for typing a day; covers the button for today

@@ -696,6 +696,14 @@ TEST_F(Parametros, el_ano_que_se_elige_en_una_lista_se_queda) {
   EXPECT_EQ(respuestas(elegido),
             QStringList({llave(0), llave(10), hoy.toString("dd/MM/yyyy"), por_venir.toString("dd/MM/yyyy")}));
 
+  // He chooses eleven months with the arrows. Then he corrects the beginning.
+  auto con_flechas = preguntar({{"periodo_inicio", llave(-13)}, {"periodo_final", llave(-2)}});
+  for (const char* campo : {"periodo_inicio", "periodo_final"})
+    con_flechas.clic(campo).tecla(Key::F4).tecla(Key::Down).tecla(Key::Enter).tecla(Key::Enter);
+  con_flechas.escribir("periodo_inicio", hoy.addMonths(-24).toString("MM/yyyy"));
+  con_flechas.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(con_flechas), QStringList({llave(-24), llave(-1)}));
+
   // The company lacks the month that is meant.
   bd.execute_and_commit("DELETE FROM periodos_mensuales WHERE mes > CURRENT_DATE");
   auto con_ano = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});

@@ -1,7 +1,7 @@
 // Lets the user choose a day from a calendar. The window is opened with its title and the day shown at first,
 // such as "Fecha de inicio;03/05/2024", and returns the chosen day, such as "04/05/2024". An optional third
 // part is the latest day that a date typed without its year can mean. `Message::number` is 1 if the user has
-// typed the year.
+// typed the date without its year.
 #pragma once
 
 #include "runtime/window/controls.h"
@@ -17,7 +17,7 @@ class ws_fecha : public Window {
   void mc_1_doubleclicked() { pb_1_clicked(); }
   void pb_1_clicked() {
     Message respuesta = Value(mc_1.date());
-    respuesta.number = mc_1.has_typed_year() ? 1 : 0;
+    respuesta.number = mc_1.lacks_year() ? 1 : 0;
     close_with(respuesta);
   }
   void pb_cerrar_clicked() { close_window(); }
