@@ -27,8 +27,8 @@ inline int gi_niveles_nomenclatura = 0;  // the number of levels in the company'
 
 // ---- the month that the user last chose for a report, by company: the next report proposes it
 inline QHash<QString, Text> gs_mes_pedido;
-// ---- the month that the user last chose to enter documents, by company: if he types "febrero" the next
-// time, it tells the year
+// ---- the month in which the user last entered a new document, by company. Read it with f_mes_ingresado(),
+// which also remembers that of earlier sessions.
 inline QHash<QString, QDate> gd_mes_ingresado;
 
 // ---- the program

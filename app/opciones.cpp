@@ -6,6 +6,7 @@
 #include "runtime/database/faults.h"
 #include "runtime/database/retry.h"
 #include "runtime/files/settings.h"
+#include "runtime/values/functions.h"
 
 static Text llave_de_registro(const Text& subllave) { return gs_winregkey_v2 + "\\" + subllave; }
 
@@ -15,6 +16,22 @@ Text f_winreg_getstring_v2(const Text& as_subkey, const Text& as_valuename) {
 
 int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const Text& as_value) {
   return set_user_value(llave_de_registro(as_subkey), as_valuename, as_value) ? -1 : 1;
+}
+
+// Each profile has its own months, because companies of two databases may have the same key.
+static Text llave_del_mes(const Text& trabajo) { return trabajo + "\\" + gs_perfil; }
+
+// The value is the month and the day of the choice: "2027-01;26/02/2027".
+Text f_mes_en_curso(const Text& as_trabajo, const Text& as_id_empresa) {
+  const QString elegido = f_winreg_getstring_v2(llave_del_mes(as_trabajo), as_id_empresa).text();
+  return today() - date(elegido.section(';', 1)) <= 7 ? elegido.section(';', 0, 0) : "";
+}
+
+void f_seguir_en_el_mes(const Text& as_trabajo, const Text& as_id_empresa, const Text& as_mes) {
+  static QHash<QString, Text> guardados;  // so that only the first of many documents is slow to save
+  const Text llave = llave_del_mes(as_trabajo), valor = as_mes + ";" + string(today());
+  if (std::exchange(guardados[(llave + "\\" + as_id_empresa).text()], valor) != valor)
+    f_winreg_setstring_v2(llave, as_id_empresa, valor);
 }
 
 // Uses the second connection, so that unfinished work of other windows isn't committed.

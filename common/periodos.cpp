@@ -5,6 +5,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "app/opciones.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
@@ -109,11 +110,6 @@ QDate UltimoMes::fin_del_ano_de(const QDate& fecha) const {
   return DatesMeant::up_to(DatesMeant::since(first_of_month(fecha)).in_its_year(fin_del_ano)).last;
 }
 
-DatesMeant UltimoMes::para_ingresar(const QDate& desde) const {
-  const QDate fin = std::max(fin_del_ano_de(desde), DatesMeant::up_to(desde.addMonths(1)).last);
-  return {desde, std::min(fin, DatesMeant::up_to(today().date()).last)};
-}
-
 QDate UltimoMes::mes_cumplido() const {
   const QDate hoy = today().date();
   return DatesMeant::up_to(mes < first_of_month(hoy) ? hoy.addMonths(-1) : hoy).last;
@@ -123,6 +119,21 @@ QDate UltimoMes::mes_cumplido() const {
 DatesMeant UltimoMes::hacia_atras() const {
   const QDate ultima = std::min(mes_cumplido(), fin_del_ano_de(mes));
   return {std::min(mes, ultima), ultima};
+}
+
+static Text ingreso(int numero) {
+  return "Ingreso de documentos" + (numero > 0 ? " de " + f_nombre_mes(numero) : Text(""));
+}
+
+QDate f_mes_ingresado(const Text& as_id_empresa, int numero) {
+  const QDate antes = QDate::fromString(f_mes_en_curso(ingreso(numero), as_id_empresa).text(), Qt::ISODate);
+  return numero > 0 ? antes : gd_mes_ingresado.value(as_id_empresa.text(), antes);
+}
+
+void f_ingresar_en_el_mes(const Text& as_id_empresa, const QDate& mes) {
+  gd_mes_ingresado[as_id_empresa.text()] = mes;
+  for (const int numero : {0, mes.month()})
+    f_seguir_en_el_mes(ingreso(numero), as_id_empresa, mes.toString(Qt::ISODate));
 }
 
 bool f_lleva_ano(const Text& as_mes_escrito) {

@@ -51,9 +51,6 @@ struct UltimoMes {
   QDate mes = QDate::currentDate();  // the first day of the month
   QDate fin_del_ano = mes;           // the first day of the last month of its fiscal year
   QDate primer_mes = mes;            // the first day of the company's first month
-  // For windows in which the user enters data, and works in the month `desde`. He means a month of the same
-  // fiscal year, or the month after `desde`. If it hasn't begun yet, he means the one a year before.
-  DatesMeant para_ingresar(const QDate& desde) const;
   // For queries and the months of reports: he means the latest such month up to `mes_cumplido()`, but none
   // after the fiscal year of the latest documents.
   DatesMeant hacia_atras() const;
@@ -65,6 +62,10 @@ struct UltimoMes {
 UltimoMes f_ultimo_mes_con_documentos(const Text& as_id_empresa);
 // The same without a request to the database, from a filled list of months that has `con_documentos`.
 UltimoMes f_ultimo_mes_con_documentos(const DataStore& meses);
+// The month in which the user last entered a new document or, with the number 2, the last "febrero" in which
+// he did. Invalid if that was more than a week ago.
+QDate f_mes_ingresado(const Text& as_id_empresa, int numero = 0);
+void f_ingresar_en_el_mes(const Text& as_id_empresa, const QDate& mes);
 // Whether a typed month contains its year, as "ene 2027" or "1 27" does.
 bool f_lleva_ano(const Text& as_mes_escrito);
 

@@ -6,6 +6,7 @@
 #include "common/asientos.h"
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
+#include "common/periodos.h"
 #include "journal/descripcion.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
@@ -227,6 +228,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   const bool esta_salvado = wf_asiento_salvado();
   if (esta_salvado) wf_seguir();
   if (esta_salvado && es_nuevo) {
+    f_ingresar_en_el_mes(empresa.id(), first_of_month(mes.inicio.date()));  // December for a closing month
     numeracion.seguir_a(dw_1.get(1, "numero"));
     // The cursor goes to a locked field. So if the user forgets F4 (new document), he doesn't overwrite the
     // stored one.

@@ -44,7 +44,6 @@ void w_documentos_contables::ue_postopen() {
   dw_1.set_dates_meant(DatesMeant::near(mes.inicio.date()));
   const Text tipo_elegido = open_window<ws_documentos>(mes.id).text;
   if (tipo_elegido == "" || !wf_ajustar_documento(tipo_elegido)) return void(close_window());
-  gd_mes_ingresado[empresa.id().text()] = mes.inicio.date();
   w_ruzavoz_basesheet::ue_postopen();
   wf_titular();
   dw_1.take_focus();

@@ -14,16 +14,9 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
-// The setting with the month chosen last and the day of the choice, by company: "...;26/02/2027".
-static const Text meses_elegidos = "Conciliaciones";
-
 // A bank statement contains documents of several types, which the user marks one type after the other. So
-// the month that he has chosen is proposed again for a week. After that, this function returns "", and the
-// list of months chooses the proposal.
-static Text mes_propuesto(const Text& id_empresa) {
-  const QString elegido = f_winreg_getstring_v2(meses_elegidos, id_empresa).text();
-  return today() - date(elegido.section(';', 1)) <= 7 ? elegido.section(';', 0, 0) : "";
-}
+// the month that he has chosen is proposed again.
+static const Text conciliaciones = "Conciliaciones";
 
 w_reconciliacion::w_reconciliacion()
     : w_base_1_entidad("Ingreso de periodos de conciliacion", "d_conciliaciones") {
@@ -52,16 +45,16 @@ void w_reconciliacion::on_reopen() {
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
   const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
-  const Text mes =
-      documento == ""
-          ? documento
-          : open_window("ws_periodos_mensuales_abier_y_cerrados", mes_propuesto(empresa.id())).text;
+  const Text mes = documento == "" ? documento
+                                   : open_window("ws_periodos_mensuales_abier_y_cerrados",
+                                                 f_mes_en_curso(conciliaciones, empresa.id()))
+                                         .text;
   if (mes == "") {
     if (is_documento == "") close_window();
     return -1;
   }
   if (!wf_dejar_marcas()) return -1;
-  f_winreg_setstring_v2(meses_elegidos, empresa.id(), mes + ";" + string(today()));
+  f_seguir_en_el_mes(conciliaciones, empresa.id(), mes);
   is_documento = documento;
   is_periodo_conciliacion = mes;
   is_mes_conciliacion = f_nombre_periodo_mensual(is_periodo_conciliacion);

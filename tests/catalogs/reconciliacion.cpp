@@ -79,7 +79,7 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
 TEST_F(Reconciliacion, propone_el_mismo_mes_durante_una_semana_y_despues_el_ultimo_que_termino) {
   const QDate hoy = QDate::currentDate();
   const auto propuesto = [&](int hace_dias) {
-    f_winreg_setstring_v2("Conciliaciones", "0000000001",
+    f_winreg_setstring_v2("Conciliaciones\\" + gs_perfil, "0000000001",
                           "2024-01;" + hoy.addDays(-hace_dias).toString("dd/MM/yyyy"));
     oficina.elegir("Cheques").en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Enter); });
     return oficina.abrir<w_reconciliacion>().titulo().section("periodo ", 1);

@@ -456,7 +456,7 @@ TEST_F(Editor, un_mes_o_un_tipo_sin_nombre_no_borra_el_titulo) {
   oficina.otra_estacion().execute("UPDATE periodos_mensuales SET nombre = NULL WHERE correlativo = 1");
   oficina.otra_estacion().execute("UPDATE documentos SET abreviatura = NULL WHERE id_documento = 'FAC'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
-  oficina.en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Enter); });
+  oficina.en_el_dialogo([](Ventana& meses) { meses.teclear("01/2024").tecla(Key::Enter); });
   EXPECT_EQ(oficina.abrir<w_documentos_contables>("PDA").titulo(), "PDA 01/2024 ()");
   EXPECT_EQ(abrir("Factura").titulo(), " 05/2024 (Mayo de 2024)");
 }

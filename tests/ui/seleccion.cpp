@@ -91,7 +91,7 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
       {"ws_documentos_contables", "2024-05", "", ""},
       {"ws_documentos_contables_1tipo", "PDA", "sueldos de agosto", "PDA-807"},
       {"ws_empresas_para_copiar_nomenclatura", "0000000001", "", "MARTILLO"},
-      {"ws_periodos_mensuales", "", "", "2024-04"},
+      {"ws_periodos_mensuales", "", "", "2024-12"},
       {"ws_periodos_mensuales", "", "2024 may", "2024-05"},
       {"ws_periodos_mensuales_abier_y_cerrados", "", "", "2024-12"},
       {"ws_periodos_mensuales_abiertos_cerrados", "", "feb", "2024-02"},
@@ -211,12 +211,12 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_del_ano_de_los_ultimos_documentos) {
   const auto buscar = [&](const char* clase, const char* tecleado) {
     return elegir(clase, "", [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text();
   };
-  // The latest documents are from December 2024, so only January is that of 2025.
+  // The latest documents are from December 2024.
   const std::pair<const char*, const char*> casos[] = {
-      {"diciembre", "2024-12"}, {"ene", "2025-01"},     {"junio", "2024-06"}, {"2023 dic", "2023-12"},
-      {"dic 2025", "2025-12"},  {"12", "2024-12"},      {"2024", "2024-12"},  {"2025 1", "2025-01"},
-      {"1 2025", "2025-01"},    {"02-2023", "2023-02"}, {"01", "2025-01"},    {"10/2025", "2025-10"},
-      {"2024/4", "2024-04"},    {"may 25", "2025-05"},  {"d", "2024-12"}};  // not the closing month
+      {"diciembre", "2024-12"}, {"junio", "2024-06"},   {"2023 dic", "2023-12"}, {"dic 2025", "2025-12"},
+      {"12", "2024-12"},        {"2024", "2024-12"},    {"2025 1", "2025-01"},   {"1 2025", "2025-01"},
+      {"02-2023", "2023-02"},   {"10/2025", "2025-10"}, {"2024/4", "2024-04"},   {"may 25", "2025-05"},
+      {"d", "2024-12"}};  // not the closing month
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
     for (const auto& [tecleado, mes] : casos)
       EXPECT_EQ(elegir_mes(clase, "", tecleado, mes), mes) << clase << tecleado;
@@ -228,8 +228,10 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_del_ano_de_los_ultimos_documentos) {
   // The user works in December 2024, which somebody has closed. He mustn't get that of 2025.
   elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
     lista.teclear("diciembre").tecla(Key::Enter);
-    EXPECT_EQ(oficina.mensaje(),
-              "Puede ser Diciembre de 2025 o de un año posterior. Escriba también el año.");
+    EXPECT_EQ(
+        oficina.mensaje(),
+        "Diciembre de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual. Para el de otro "
+        "año escriba también el año.");
     lista.teclear("24").tecla(Key::Enter);
     EXPECT_EQ(oficina.mensaje(),
               "Diciembre de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual.");
@@ -298,21 +300,34 @@ TEST_F(Seleccion, de_un_mes_que_no_esta_en_la_lista_se_dice_por_que) {
 
 // In January, an office opens its new year only when it has the first document for it.
 TEST_F(Seleccion, un_mes_que_todavia_no_existe_no_es_el_del_ano_anterior) {
-  oficina.otra_estacion().execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
+  const QDate este_mes = first_of_month(QDate::currentDate());
+  const QString nombre = f_nombre_mes(este_mes.month()).text(), suyo = wordcap(nombre).text();
+  Connection& bd = oficina.otra_estacion();
+  for (const int ano : {este_mes.year() - 1, este_mes.year()}) write_months(bd, ano);
+  bd.execute("DELETE FROM periodos_mensuales WHERE mes >= :mes", este_mes);
+  bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
+  write_entry(bd, "PDA", "1", este_mes.addMonths(-1), {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
-    for (const char* tecleado : {"enero", "en", "1", "01"}) {
+    for (const QString& tecleado :
+         {nombre, nombre.left(3), este_mes.toString("M"), este_mes.toString("MM")}) {
       const Text elegido = elegir(clase, "", [&](Ventana& lista) {
         lista.teclear(tecleado).tecla(Key::Enter);
-        EXPECT_EQ(oficina.mensaje(),
-                  "Enero de 2025 todavía no existe: se crea en Configuración > Períodos contables anuales y "
-                  "mensuales. Para el de otro año escriba también el año.")
-            << clase << tecleado;
-        lista.teclear("enero 2025").tecla(Key::Enter);
+        EXPECT_EQ(oficina.mensaje().texto,
+                  suyo + este_mes.toString(" 'de' yyyy ") +
+                      "todavía no existe: se crea en Configuración > Períodos contables anuales y "
+                      "mensuales. Para el de otro año escriba también el año.")
+            << clase << qPrintable(tecleado);
+        lista.teclear(este_mes.toString("MM/yyyy")).tecla(Key::Enter);
         EXPECT_TRUE(oficina.mensaje().texto.endsWith("contables anuales y mensuales."));
         lista.teclear("abril 2024").tecla(Key::Enter);
       });
-      EXPECT_EQ(elegido, "2024-04") << clase << tecleado;
+      EXPECT_EQ(elegido, "2024-04") << clase << qPrintable(tecleado);
     }
+}
+
+TEST_F(Seleccion, un_mes_que_existe_una_vez_se_encuentra_sin_su_ano) {
+  oficina.otra_estacion().execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
   const auto con_la_flecha = [](Ventana& lista) {
     lista.teclear("abril").tecla(Key::Down).tecla(Key::Enter);
   };
@@ -381,7 +396,7 @@ TEST_F(Seleccion, un_mes_se_encuentra_por_lo_que_la_lista_muestra_aunque_el_ano_
     for (const auto& [tecleado, mes] : casos)
       EXPECT_EQ(elegir_mes(clase, DatesMeant::up_to(QDate(2025, 6, 1)), tecleado, mes), mes)
           << clase << tecleado;
-  EXPECT_EQ(elegir_mes("ws_periodos_mensuales", "", "1", "2025-01"), "2025-01");  // the nearest one
+  EXPECT_EQ(elegir_mes("ws_periodos_mensuales", "", "1", "2024-01"), "2024-01");
   // At the end of a range that begins in October 2023, a year still means its latest month.
   const DatesMeant desde_octubre{QDate(2025, 6, 1), QDate(2024, 9, 30)};
   for (const auto& [tecleado, mes] : {std::pair("2024", "2024-12"), {"1", "2024-01"}})
@@ -401,13 +416,14 @@ TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
     return elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.tecla(Key::Enter); }).text();
   };
   Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual > '2024-05'");
   const auto hay_documentos_desde = [&](const char* mes) {
     bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = IIF(id_periodo_mensual >= :mes, 7, 0)",
                mes);
     bd.commit();
   };
-  hay_documentos_desde("2024-06");
-  EXPECT_EQ(propuesto(), "2024-06");
+  hay_documentos_desde("2024-05");
+  EXPECT_EQ(propuesto(), "2024-05");
   hay_documentos_desde("2024-02");  // February is closed, so the first open month is proposed
   EXPECT_EQ(propuesto(), "2024-04");
   bd.execute_and_commit(
@@ -432,7 +448,7 @@ TEST_F(Seleccion, quien_nunca_cierra_sus_meses_no_vuelve_al_enero_pasado) {
     return elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.tecla(Key::Enter); }).text();
   };
   EXPECT_EQ(propuesto(13), este_mes.addMonths(-2).toString("yyyy-MM"));
-  EXPECT_EQ(propuesto(6), este_mes.addMonths(-5).toString("yyyy-MM"));  // an office that does close them
+  EXPECT_EQ(propuesto(4), este_mes.addMonths(-3).toString("yyyy-MM"));  // an office that does close them
 
   // A client comes once a year. All of 2024 has been entered, so "Enero" would be the next one.
   bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = 'PDA-1'");
@@ -464,6 +480,7 @@ TEST_F(Seleccion, un_mes_de_este_ano_o_del_pasado_pide_su_ano) {
         .text();
   };
   EXPECT_EQ(elegido(""), "2024-04");  // a new company begins with its first year
+  bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
   write_months(bd, hoy.year());
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(elegido(""), este_mes.toString("yyyy-01"));  // or with this one
@@ -485,7 +502,7 @@ TEST_F(Seleccion, un_mes_de_este_ano_o_del_pasado_pide_su_ano) {
   });
 }
 
-// If a user enters old documents in their order, he isn't asked, although newer ones exist.
+// A user who enters old documents in their order isn't asked while the company has no newer ones.
 TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
   const QDate hoy = QDate::currentDate(), este_mes(hoy.year(), hoy.month(), 1);
   const auto llave = [&](int hace) { return "OTRA " + este_mes.addMonths(-hace).toString("yyyy-MM"); };
@@ -502,42 +519,63 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
     int ultimos_documentos, elegido, tecleado, entendido;  // in months before this one
   } casos[] = {{1, ninguno, 0, 0},
                {2, ninguno, 11, 11},
-               {12, ninguno, 11, 11},
                {12, ninguno, 0, pregunta},  // the latest documents are of last March, and he types "marzo"
                {13, ninguno, 1, pregunta},  // a single document each year
+               {11, 11, 0, pregunta},       // "diciembre" in December 2026, after "enero 2026"
                {30, ninguno, 6, pregunta},
-               {0, 14, 1, 13},  // "febrero" in March 2027, after "enero 2026"
-               {0, 14, 2, 14},
-               {0, 14, 0, pregunta},
-               {0, 13, 0, 12},
-               {0, 30, 5, 29},
-               {0, 30, 4, pregunta},
-               // After "diciembre", "febrero" may be a correction of the same year.
-               {0, hoy.month(), (hoy.month() + 10) % 12, hoy.month() == 1 ? 11 : pregunta}};
+               {14, 14, 1, 13},  // "febrero" in March 2027, after "enero 2026"
+               {14, 14, 2, 14},
+               {14, 14, 0, pregunta},
+               {30, 30, 5, 29},
+               {30, 30, 4, pregunta},
+               {1, 12, 0, pregunta},  // "enero" in January 2027, after "enero 2026"
+               // He has only corrected a document of January 2026, and goes on with the sales of 2027.
+               {0, 14, 1, pregunta},
+               {0, 14, 2, pregunta}};
   for (const auto& [ultimos, antes, tecleado, entendido] : casos) {
     bd.execute_and_commit(
         "UPDATE documentos_contables SET idf_periodo_mensual = :mes WHERE id_documento_contable = :id",
         llave(ultimos), documento);
     gd_mes_ingresado.clear();
-    if (antes != ninguno)
-      oficina.abrir<w_documentos_contables>(f_nombre_periodo_mensual(llave(antes)).text(), "Otro").cerrar();
+    if (antes != ninguno) gd_mes_ingresado[gs_id_empresa.text()] = este_mes.addMonths(-antes);
     const Text elegido = elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
       lista.teclear(f_nombre_mes(este_mes.addMonths(-tecleado).month()).text()).tecla(Key::Enter);
       if (!lista.abierta()) return;
       EXPECT_TRUE(oficina.mensaje().texto.endsWith(". Escriba también el año."));
       lista.tecla(Key::Esc);
     });
-    EXPECT_EQ(elegido, entendido == pregunta ? "" : llave(entendido)) << ultimos << antes << " " << tecleado;
+    // After "diciembre", "enero" may also be the one before: the user begins to enter that year's purchases.
+    const bool empieza_otro_ano = antes != ninguno && este_mes.addMonths(-entendido).month() == 1;
+    const bool se_pregunta = entendido == pregunta || (empieza_otro_ano && entendido < antes);
+    EXPECT_EQ(elegido, se_pregunta ? "" : llave(entendido)) << ultimos << " " << antes << " " << tecleado;
   }
-  // These lists are opened with the month of the last bank statement, or of the document to be reversed.
-  for (const auto& [clase, suyo, tecleado, entendido] :
-       {std::tuple("ws_periodos_mensuales_abier_y_cerrados", 14, 1, 13), {"ws_periodos_mensuales", 0, 0, 0}})
-    EXPECT_EQ(
-        elegir(clase, Text(llave(suyo)),
-               [&](Ventana& lista) {
-                 lista.teclear(f_nombre_mes(este_mes.addMonths(-tecleado).month()).text()).tecla(Key::Enter);
-               }),
-        llave(entendido));
+  // Enter chooses the month in which he last entered a document or, once it is closed, the next one.
+  const auto propuesto = [&](const Text& parametro = "") {
+    return elegir("ws_periodos_mensuales", parametro, [](Ventana& lista) { lista.tecla(Key::Enter); });
+  };
+  EXPECT_EQ(propuesto(), llave(14));
+  bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes",
+                        llave(14));
+  EXPECT_EQ(propuesto(), llave(13));
+  EXPECT_EQ(propuesto(llave(14)), llave(13)) << "to reverse a document of a closed month";
+  const auto elegir_nombrando = [&](const char* clase, int antes, int tecleado) {
+    return elegir(clase, Text(llave(antes)), [&](Ventana& lista) {
+      lista.teclear(f_nombre_mes(este_mes.addMonths(-tecleado).month()).text()).tecla(Key::Enter);
+    });
+  };
+  for (const auto& [ultimo, siguiente] : {std::pair(13, 12), {13, 13}, {3, 2}, {5, 0}})
+    EXPECT_EQ(elegir_nombrando("ws_periodos_mensuales_abier_y_cerrados", ultimo, siguiente), llave(siguiente))
+        << "a bank statement after that of " << ultimo << " months ago";
+  // The office has closed last month, but leaves the month before open.
+  gd_mes_ingresado.clear();
+  bd.execute("UPDATE documentos_contables SET idf_periodo_mensual = :mes WHERE id_documento_contable = :id",
+             llave(1), documento);
+  bd.execute_and_commit(
+      "UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE mes < :antes OR mes = :mes",
+      este_mes.addMonths(-2), este_mes.addMonths(-1));
+  EXPECT_EQ(propuesto(), llave(0));
+  EXPECT_EQ(elegir_nombrando("ws_periodos_mensuales", 9, 0), llave(0)) << "to reverse an old document";
+  bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
 
   elegir("ws_periodos_mensuales", Text(llave(12)), [&](Ventana& lista) {
     lista.teclear(f_nombre_mes(este_mes.month()).text()).tecla(Key::Enter);
@@ -556,6 +594,42 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
     EXPECT_TRUE(oficina.mensaje().texto.contains(" es anterior a los meses de esta empresa."));
     lista.tecla(Key::Esc);
   });
+}
+
+// The next morning, the user goes on where he was. After a late invoice for last year, he goes back to this
+// year's documents.
+TEST_F(Seleccion, el_mes_en_que_se_ingresa_se_recuerda_una_semana) {
+  const QDate enero(QDate::currentDate().year(), 1, 1), diciembre = enero.addMonths(-1);
+  Connection& bd = oficina.otra_estacion();
+  for (const int ano : {enero.year() - 1, enero.year()}) write_months(bd, ano);
+  write_entry(bd, "PDA", "1", enero, {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  const auto elegido = [&](const char* tecleado) {
+    gd_mes_ingresado.clear();  // the program starts again
+    return elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
+      lista.teclear(tecleado).tecla(Key::Enter);
+      if (!lista.abierta()) return;
+      EXPECT_TRUE(oficina.mensaje().texto.startsWith("Puede ser "));
+      lista.tecla(Key::Esc);
+    });
+  };
+  const auto ingresar = [](const QDate& mes) { f_ingresar_en_el_mes(gs_id_empresa, mes); };
+  const Text este_enero = enero.toString("yyyy-MM"), ninguno = "";
+  ingresar(enero);
+  ingresar(diciembre);
+  EXPECT_EQ(elegido(""), diciembre.toString("yyyy-MM"));
+  EXPECT_EQ(elegido("ene"), este_enero);
+  ingresar(enero);
+  ingresar(enero.addMonths(-13));
+  EXPECT_EQ(elegido("ene"), ninguno) << "he may go on with last January";
+  ingresar(enero.addYears(-1));
+  ingresar(diciembre);
+  EXPECT_EQ(elegido("ene"), ninguno) << "he may begin that year again, with purchases";
+
+  const Text llave = "Ingreso de documentos\\" + gs_perfil;
+  EXPECT_EQ(f_winreg_getstring_v2(llave, gs_id_empresa), diciembre.toString("yyyy-MM-dd;") + string(today()));
+  f_winreg_setstring_v2(llave, gs_id_empresa, diciembre.toString("yyyy-MM-dd;") + string(today() - 8));
+  EXPECT_NE(elegido(""), diciembre.toString("yyyy-MM"));
 }
 
 TEST_F(Seleccion, el_mes_de_cierre_se_propone_solo_si_no_hay_otro_abierto) {

@@ -38,21 +38,20 @@ int ws_periodos_mensuales_abier_y_cerrados::wf_recuperar(const Text& parametro) 
   const int filas = conexionbd.of_bd().fault() ? -1 : ws_basica::wf_recuperar(parametro);
   if (ultimo_.id == "") ultimo_ = {"", dw_1.get(1, "mes").date(), dw_1.get(filas, "mes").date()};
   elegido_ = wf_elegido(parametro);
-  su_ano_ = ultimo_.para_ingresar(elegido_.isValid() ? elegido_ : ultimo_.mes);
-  dw_1.set_dates_meant({su_ano_.month, DatesMeant::up_to(today().date()).last});
+  dw_1.set_dates_meant({elegido_.isValid() ? elegido_ : ultimo_.mes, DatesMeant::up_to(today().date()).last});
   return filas;
 }
 
 // w_reconciliacion opens this list with the month of the last bank statement.
 QDate ws_periodos_mensuales_abier_y_cerrados::wf_elegido(const Text& parametro) const {
-  const int fila = dw_1.find("id_periodo_mensual", parametro);
-  return fila > 0 ? dw_1.get(fila, "mes").date() : QDate();
+  const QDate mes = f_inicio_periodo_mensual(parametro).date();
+  return mes.year() > 1900 ? mes : QDate();
 }
 
-// The month that the user chose last for documents tells the year only when he enters more of them. If the
-// list is opened with a month, he is doing something else, for example reversing a document.
+// If the list is opened with a month, the user isn't entering documents, but reversing one of that month.
 QDate ws_periodos_mensuales::wf_elegido(const Text& parametro) const {
-  return parametro == "" ? gd_mes_ingresado.value(gs_id_empresa.text()) : QDate();
+  return parametro != "" ? ws_periodos_mensuales_abier_y_cerrados::wf_elegido(parametro)
+                         : f_mes_ingresado(gs_id_empresa);
 }
 
 int ws_periodos_mensuales_abiertos_cerrados::wf_recuperar(const Text& parametro) {
@@ -83,22 +82,28 @@ Text ws_periodos_mensuales::wf_si_no_hay() const {
   return Text(si_no_hay::meses) + " Uno cerrado " + se_abre;
 }
 
-// Proposes the first open month. But if the books begin in the middle of a year, the months before are open
-// and empty: then it proposes the first month with documents. The closing month is proposed only if no other
-// is open, because an invoice that is entered there is missing from the VAT book of December.
+// Proposes the month in which the user last entered a document. If it is closed, it is the next open one.
 //
-// If an office never closes its months, the first open month is last January. This January, its sales would
-// be entered there. So instead of a month that is a year old, the month of the latest documents is proposed,
-// and in a new company the first month of this fiscal year. In older books, such as those of a client who
-// comes once a year, the latest month is proposed once they fill a year.
+// At first, it is the first open month. But if the books begin in the middle of a year, the months before are
+// open and empty: then it proposes the first month with documents. The closing month is proposed only if no
+// other is open, because an invoice that is entered there is missing from the VAT book of December.
+//
+// Many offices never close their months, or only at the end of the year, or leave December open for
+// adjustments. They would enter the sales of October in January, or those of February in December. So if the
+// latest documents are two months later or more, or their month is already closed, the first open month from
+// there on is proposed. In a new company whose first open month is a year old, it is the first month of this
+// fiscal year.
 int ws_periodos_mensuales::wf_si_no_se_nombra() {
+  const int sigue = elegido_.isValid() ? mes_desde(dw_1, elegido_, "correlativo <> 13") : 0;
+  if (sigue > 0) return sigue;
+
   const int primero = dw_1.find_where("correlativo <> 13");
   const QDate abierto = dw_1.get(primero, "mes").date(), ultimo = std::min(ultimo_.mes, este_mes()),
               hace_un_ano = este_mes().addYears(-1);
   int de_ahora = 0;
-  if (abierto <= hace_un_ano && ultimo_.id == "")
+  if (ultimo_.id == "" && abierto <= hace_un_ano)
     de_ahora = mes_desde(dw_1, hace_un_ano.addMonths(1), "correlativo = 1");
-  else if (abierto <= hace_un_ano && (ultimo > hace_un_ano || months_between(abierto, ultimo) >= 11))
+  else if (ultimo_.id != "" && (months_between(abierto, ultimo) >= 2 || dw_1.find("mes", ultimo) == 0))
     de_ahora = mes_desde(dw_1, ultimo, "correlativo <> 13");
   if (de_ahora > 0) return de_ahora;
 
@@ -131,26 +136,79 @@ Text ws_periodos_mensuales_abier_y_cerrados::wf_con_su_mes(const Text& tecleado)
   return string(id_sin_ano, id_sin_ano.day() > 1 ? "13/" : "mm/") + ano.captured(1);
 }
 
-// In March 2027, "febrero" is February 2027. But if the user works in 2026, and the list has February 2026,
-// he may mean either: then no month is chosen, and a message asks for the year. He gets February 2026 without
-// this question if he chose January or February 2026 last, or if the company is new and has only old months.
+// Bank statements come in their order. So "febrero" is the first February from the last statement on. For the
+// first statement, it is of the fiscal year of the latest documents, or the month after them. If a later
+// February has begun, too, a message asks for the year, but not if the last statement was of January or
+// February.
+ws_periodos_mensuales_abier_y_cerrados::Entendido ws_periodos_mensuales_abier_y_cerrados::wf_entender(
+    const QDate& uno) const {
+  const QDate reciente = dw_1.dates_meant()->in_its_year(uno),
+              ultima = std::max(ultimo_.fin_del_ano_de(ultimo_.mes), ultimo_.mes.addMonths(1));
+  const DatesMeant posibles =
+      elegido_.isValid() ? DatesMeant::since(first_of_month(elegido_)) : DatesMeant::up_to(ultima);
+  const QDate mes = std::min(posibles.in_its_year(uno), reciente);
+  const bool hay_otro = mes < reciente && dw_1.find("mes", reciente) > 0;
+  return {mes, hay_otro && months_between(elegido_, mes) > 1};
+}
+
+ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_entender(const QDate& uno) const {
+  return message().text == "" ? wf_para_ingresar(uno) : wf_para_revertir(uno);
+}
+
+// A document is reversed in its own month or a later one.
+ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_revertir(const QDate& uno) const {
+  const QDate reciente = dw_1.dates_meant()->in_its_year(uno);
+  QDate mes = ws_periodos_mensuales_abier_y_cerrados::wf_entender(uno).mes;
+  while (mes < reciente && dw_1.find("mes", mes) == 0) mes = mes.addYears(1);
+  return {mes, mes < reciente};
+}
+
+// In March 2027, "febrero" may mean that of 2026, if the user works in 2026, or that of 2027. If both are
+// open, a message asks for the year. But he isn't asked
+// - for the month in which he last entered documents, nor for the next one, if the company has no documents
+//   of 2027. But he is asked for "enero" if the latest documents are of December 2026, because he may begin
+//   with 2027.
+// - if he has entered documents in February 2027 this week, and his last document is of a later month of
+//   2026, such as a late invoice of November.
+// - for "enero" in January and February 2027, if his last document is of December 2026, and he hasn't entered
+//   documents in January 2026 this week.
+// - in a company without documents whose last month began more than a year ago.
 //
-// A month that is closed, so that the list lacks it, isn't meant. But if he chose it last, he is told that it
-// is closed. To reverse a document of February 2026, the list is opened with this month, so he may mean it.
+// If February 2026 is closed, he means that of 2027. But if February 2026 is nearer to his last document, a
+// message says that it is closed.
+ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_ingresar(const QDate& uno) const {
+  const QDate reciente = dw_1.dates_meant()->in_its_year(uno),
+              va_por = elegido_.isValid() ? elegido_ : ultimo_.mes, fin = ultimo_.fin_del_ano_de(va_por);
+  QDate desde = fin.addDays(1).addYears(-1);
+  if (const QDate antes = va_por.addMonths(-1); dw_1.find("mes", antes) > 0)
+    desde = std::min(desde, antes);  // after January 2026, "diciembre" may also be the month before
+  QDate suyo = std::min(DatesMeant::since(desde).in_its_year(uno), reciente), cerca = suyo;
+  const auto lejos = [&](const QDate& mes) { return std::abs(months_between(va_por, mes)); };
+  for (; suyo < reciente && dw_1.find("mes", suyo) == 0; suyo = suyo.addYears(1))
+    if (lejos(suyo) < lejos(cerca)) cerca = suyo;
+  if (lejos(cerca) < lejos(suyo)) return {cerca};
+
+  const int despues = months_between(va_por, suyo);
+  const bool hay_mas_nuevos = ultimo_.mes > fin, empieza_el_ano = months_between(ultimo_.mes, reciente) == 1,
+             va_en_orden =
+                 elegido_.isValid() && (despues == 0 || despues == 1) && !hay_mas_nuevos && !empieza_el_ano,
+             son_libros_viejos = ultimo_.id == "" && ultimo_.fin_del_ano < este_mes().addYears(-1);
+  if (suyo == reciente || va_en_orden || son_libros_viejos) return {suyo};
+
+  const QDate de_esta_semana = f_mes_ingresado(gs_id_empresa, uno.month());
+  const bool empieza_el_mes = months_between(va_por, reciente) == 1 &&
+                              months_between(reciente, este_mes()) <= 1 && de_esta_semana != suyo;
+  if (empieza_el_mes || (de_esta_semana == reciente && despues < 0)) return {reciente};
+  return {suyo, true};
+}
+
 int ws_periodos_mensuales_abier_y_cerrados::wf_buscar(const Text& tecleado) {
   id_dudoso = {};
   const int fila = wf_buscar_en_la_lista(wf_con_su_mes(tecleado));
   if (trim(tecleado) == "" || f_lleva_ano(tecleado) || dw_1.get(fila, "mes").is_null()) return fila;
-  const QDate reciente = dw_1.dates_meant()->in_its_year(dw_1.get(fila, "mes").date());
-  QDate mes = su_ano_.in_its_year(reciente);
-  const QDate marcado = ws_periodos_mensuales_abier_y_cerrados::wf_elegido(message().text);
-  if (marcado.isValid() && marcado.month() == mes.month()) mes = std::min(mes, marcado);
-  while (mes < reciente && mes != elegido_ && dw_1.find("mes", mes) == 0) mes = mes.addYears(1);
-  const int despues = months_between(elegido_, mes);
-  const bool empieza_libros_viejos = ultimo_.id == "" && ultimo_.fin_del_ano < este_mes().addYears(-1);
-  if (mes == reciente || despues == 0 || despues == 1 || empieza_libros_viejos) return dw_1.find("mes", mes);
-  id_dudoso = mes;
-  return 0;
+  const auto [mes, es_dudoso] = wf_entender(dw_1.get(fila, "mes").date());
+  if (es_dudoso) id_dudoso = mes;
+  return es_dudoso ? 0 : dw_1.find("mes", mes);
 }
 
 // Says which month the user has named, although the list lacks it, or has it only in another year.
@@ -162,14 +220,14 @@ Text ws_periodos_mensuales_abier_y_cerrados::wf_por_que_no(const Text& tecleado)
   const Text no_esta = ws_basica::wf_por_que_no(buscado);
   DataStore todos("dws_periodos_mensual_abiert_y_cerrados");
   if (!leer_todos(todos)) return no_esta;
-  todos.set_dates_meant(su_ano_);
+  todos.set_dates_meant(*dw_1.dates_meant());
   const int parecido = todos.preferred(wf_nombrados(todos, buscado));
   if (parecido == 0) return no_esta + (f_lleva_ano(buscado) ? Text(" Un mes nuevo ") + se_crea : "");
 
   const Text esta_cerrado = Text(" está cerrado: ") + se_abre;
   const Value suya = todos.get(parecido, "mes");  // months from old archives may lack their date
   if (f_lleva_ano(buscado) || suya.is_null()) return todos.get(parecido, "nombre") + esta_cerrado;
-  const QDate mes = su_ano_.in_its_year(suya.date());
+  const QDate mes = wf_entender(suya.date()).mes;
   const Text otro_ano = dw_1.row_count() > 0 ? " Para el de otro año escriba también el año." : "";
   if (otro_ano != "") id_sin_ano = mes;
   const Text su_nombre = todos.get(todos.find("mes", mes), "nombre");

@@ -8,9 +8,9 @@
 // All months, with the number of their documents, for windows in which the user enters data. The window is
 // opened with the key of the month that is marked at first.
 //
-// If the user types "enero", he gets the January of the year in which he works. This is the year of the month
-// that he chose last or, at first, of the latest documents. If he may also mean a later January, or if that
-// January is closed or doesn't exist yet, a message says so.
+// If the user types "enero", he gets the January of the year in which he works. This is the year of his last
+// document or bank statement or, at first, of the company's latest documents. If he may also mean a later
+// January, or if that January is closed or doesn't exist yet, a message says so.
 class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Q_OBJECT
 
@@ -30,8 +30,8 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
  protected:
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
   int wf_recuperar(const Text& parametro) override;
-  // The month that the user chose last for a bank statement or, in `ws_periodos_mensuales`, for documents;
-  // invalid if there is none.
+  // The month of the user's last bank statement or, in `ws_periodos_mensuales`, of the last document that he
+  // entered or the one that he reverses; invalid if there is none.
   virtual QDate wf_elegido(const Text& parametro) const;
   int wf_primera_eleccion() override;
   virtual int wf_si_no_se_nombra();
@@ -43,9 +43,17 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
     return dw_1.preferred(wf_nombrados(dw_1, tecleado));
   }
 
+  struct Entendido {
+    QDate mes;
+    bool es_dudoso = false;  // whether the user may also mean this month of a later year
+  };
+  // Returns the month that the user means if he leaves out its year. `uno` is this month of any year.
+  virtual Entendido wf_entender(const QDate& uno) const;
+
   // The latest month with documents. In a company without documents, it is the first month of the list, and
   // `fin_del_ano` the last one.
   UltimoMes ultimo_;
+  QDate elegido_;  // see wf_elegido()
 
  private:
   // The columns in which the pickers search, in the order of preference.
@@ -55,10 +63,8 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   // After a message has asked the year of a month, the user may type only the year. Returns both, "10/2027".
   Text wf_con_su_mes(const Text& tecleado) const;
 
-  QDate elegido_;      // see wf_elegido()
-  DatesMeant su_ano_;  // the year in which the user works
-  QDate id_dudoso;     // the month that the typed text means, or that of a later year
-  QDate id_sin_ano;    // the month of which a message has asked the year
+  QDate id_dudoso;   // the month that the typed text means, or that of a later year
+  QDate id_sin_ano;  // the month of which a message has asked the year
 };
 
 // All months, with the closed ones in another colour, for reports. The window is opened with the key of the
@@ -92,5 +98,8 @@ class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
  private:
   Text wf_si_no_hay() const override;
   QDate wf_elegido(const Text& parametro) const override;
+  Entendido wf_entender(const QDate& uno) const override;
+  Entendido wf_para_revertir(const QDate& uno) const;
+  Entendido wf_para_ingresar(const QDate& uno) const;
   int wf_si_no_se_nombra() override;
 };
