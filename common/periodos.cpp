@@ -126,8 +126,9 @@ static Text ingreso(int numero) {
 }
 
 QDate f_mes_ingresado(const Text& as_id_empresa, int numero) {
-  const QDate antes = QDate::fromString(f_mes_en_curso(ingreso(numero), as_id_empresa).text(), Qt::ISODate);
-  return numero > 0 ? antes : gd_mes_ingresado.value(as_id_empresa.text(), antes);
+  const QDate ahora = gd_mes_ingresado.value(as_id_empresa.text());
+  if (numero == 0 && ahora.isValid()) return ahora;
+  return QDate::fromString(f_mes_en_curso(ingreso(numero), as_id_empresa).text(), Qt::ISODate);
 }
 
 void f_ingresar_en_el_mes(const Text& as_id_empresa, const QDate& mes) {

@@ -45,10 +45,9 @@ void w_reconciliacion::on_reopen() {
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
   const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
-  const Text mes = documento == "" ? documento
-                                   : open_window("ws_periodos_mensuales_abier_y_cerrados",
-                                                 f_mes_en_curso(conciliaciones, empresa.id()))
-                                         .text;
+  const Text en_curso = f_mes_en_curso(conciliaciones, empresa.id());
+  const Text mes =
+      documento == "" ? documento : open_window("ws_periodos_mensuales_abier_y_cerrados", en_curso).text;
   if (mes == "") {
     if (is_documento == "") close_window();
     return -1;

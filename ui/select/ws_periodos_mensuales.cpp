@@ -44,14 +44,16 @@ int ws_periodos_mensuales_abier_y_cerrados::wf_recuperar(const Text& parametro) 
 
 // w_reconciliacion opens this list with the month of the last bank statement.
 QDate ws_periodos_mensuales_abier_y_cerrados::wf_elegido(const Text& parametro) const {
-  const QDate mes = f_inicio_periodo_mensual(parametro).date();
-  return mes.year() > 1900 ? mes : QDate();
+  const Value mes = dw_1.get(dw_1.find("id_periodo_mensual", parametro), "mes");
+  return mes.is_null() ? QDate() : mes.date();  // months from old archives may lack their date
 }
 
-// If the list is opened with a month, the user isn't entering documents, but reversing one of that month.
+// If the list is opened with a month, the user isn't entering documents, but reversing one of that month. The
+// list lacks this month if it is closed.
 QDate ws_periodos_mensuales::wf_elegido(const Text& parametro) const {
-  return parametro != "" ? ws_periodos_mensuales_abier_y_cerrados::wf_elegido(parametro)
-                         : f_mes_ingresado(gs_id_empresa);
+  if (parametro == "") return f_mes_ingresado(gs_id_empresa);
+  const QDate mes = f_inicio_periodo_mensual(parametro).date();
+  return mes.year() > 1900 ? mes : QDate();
 }
 
 int ws_periodos_mensuales_abiertos_cerrados::wf_recuperar(const Text& parametro) {
@@ -103,7 +105,7 @@ int ws_periodos_mensuales::wf_si_no_se_nombra() {
   int de_ahora = 0;
   if (ultimo_.id == "" && abierto <= hace_un_ano)
     de_ahora = mes_desde(dw_1, hace_un_ano.addMonths(1), "correlativo = 1");
-  else if (ultimo_.id != "" && (months_between(abierto, ultimo) >= 2 || dw_1.find("mes", ultimo) == 0))
+  else if (months_between(abierto, ultimo) >= 2 || dw_1.find("mes", ultimo) == 0)
     de_ahora = mes_desde(dw_1, ultimo, "correlativo <> 13");
   if (de_ahora > 0) return de_ahora;
 
