@@ -190,7 +190,7 @@ bool w_ingreso_de_documento::wf_aceptar_fecha(const Text& texto) {
     return false;
   }
   const Date fecha = texto;
-  if (!mes.acepta(fecha)) return false;
+  if (!mes.acepta(fecha, is_documento)) return false;
   if (mes.tiene(fecha)) idate_fecha = fecha;
   return true;
 }

@@ -42,16 +42,17 @@ bool MesContable::acepta_facturas() const {
 }
 
 // Invoices come late: in January, the first ones to be entered are those of December. So once the user has
-// accepted a date in December, he isn't asked about others.
-bool MesContable::acepta(const Date& fecha) {
-  const Text su_mes = string(fecha, "yyyymm");
-  if (tiene(fecha) || atrasos_aceptados.contains(su_mes)) return true;
+// accepted a purchase of December, he isn't asked about others. But he is asked about a sale, because it
+// would be missing from the VAT book of December.
+bool MesContable::acepta(const Date& fecha, const Text& tipo) {
+  const Text atraso = string(fecha, "yyyymm") + tipo;
+  if (tiene(fecha) || atrasos_aceptados.contains(atraso)) return true;
   if (messagebox("Posible error...",
                  "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas "
                  "formas?\r\n\r\nSi: queda en " +
                      nombre + " con fecha " + string(fecha) + ".\r\nNo: se escribe otra fecha.",
                  icon::StopSign, button::SiNo, 2) != 1)
     return false;
-  if (fecha < inicio && !es_de_cierre()) atrasos_aceptados.insert(su_mes);  // closings get no late invoices
+  if (fecha < inicio && !es_de_cierre()) atrasos_aceptados.insert(atraso);  // closings get no late invoices
   return true;
 }

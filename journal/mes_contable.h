@@ -13,10 +13,10 @@ struct MesContable {
   // December would lack it.
   bool acepta_facturas() const;
   // Whether a document may have this date: it is within the month, or the user confirms it. For late invoices
-  // the user is asked only once for each month from which they come.
-  bool acepta(const Date& fecha);
+  // the user is asked only once for each type and each month from which they come.
+  bool acepta(const Date& fecha, const Text& tipo = "");
 
   Text id, nombre;
   Date inicio;
-  std::set<Text> atrasos_aceptados = {};  // months from which the user accepts late invoices
+  std::set<Text> atrasos_aceptados = {};  // types and months of which the user accepts late invoices
 };

@@ -448,6 +448,14 @@ TEST_F(Encabezado, por_las_facturas_que_llegan_tarde_se_pregunta_una_vez_de_cada
       hoja.escribir("fecha", "02/01/2024").tecla(Key::Enter).escribir("fecha", fecha).tecla(Key::Enter);
       EXPECT_EQ(hoja.celda("fecha"), fecha);
     }
+    oficina.elegir("VEN").elegir("No");  // doesn't save
+    hoja.tecla(Key::F9).tecla(Key::F4);
+    oficina.elegir("Si");
+    hoja.escribir("fecha", "04/12/2023").tecla(Key::Enter);
+    EXPECT_EQ(hoja.celda("fecha"), "04/12/2023") << "another type asks again";
+    oficina.elegir(tipo).elegir("No");
+    hoja.tecla(Key::F9).tecla(Key::F4).escribir("fecha", "05/12/2023").tecla(Key::Enter);
+    EXPECT_EQ(hoja.celda("fecha"), "05/12/2023") << "the first type doesn't";
   }
 }
 
