@@ -14,9 +14,29 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
-// A bank statement contains documents of several types, which the user marks one type after the other. So
-// the month that he has chosen is proposed again.
 static const Text conciliaciones = "Conciliaciones";
+
+// Returns the latest month in whose bank statement documents of this type are marked, or an invalid date.
+// Ignores marks more than six months after their document: they are mistakes, because a bank pays no older
+// cheques.
+static QDate ultima_conciliacion(const Text& documento) {
+  const Value mes = conexionbd.of_bd()
+                        .select(
+                            "SELECT MAX(m.mes) FROM documentos_contables d "
+                            "JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_conciliacion "
+                            "WHERE d.idf_documento = :documento AND d.fecha >= DATEADD(-6 MONTH TO m.mes)",
+                            documento)
+                        .value_or(null);
+  return mes.is_null() ? QDate() : mes.date();
+}
+
+// A bank statement contains documents of several types, which the user marks one type after the other. So the
+// month that he has chosen is proposed again.
+static Text pedir_mes(const Text& documento, const Text& empresa) {
+  Message meses = f_mes_en_curso(conciliaciones, empresa);
+  meses.object = ultima_conciliacion(documento);
+  return open_window("ws_periodos_mensuales_abier_y_cerrados", meses).text;
+}
 
 w_reconciliacion::w_reconciliacion()
     : w_base_1_entidad("Ingreso de periodos de conciliacion", "d_conciliaciones") {
@@ -45,9 +65,7 @@ void w_reconciliacion::on_reopen() {
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
   const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
-  const Text en_curso = f_mes_en_curso(conciliaciones, empresa.id());
-  const Text mes =
-      documento == "" ? documento : open_window("ws_periodos_mensuales_abier_y_cerrados", en_curso).text;
+  const Text mes = documento == "" ? documento : pedir_mes(documento, empresa.id());
   if (mes == "") {
     if (is_documento == "") close_window();
     return -1;

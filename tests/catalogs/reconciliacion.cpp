@@ -101,6 +101,15 @@ TEST_F(Reconciliacion, propone_el_mismo_mes_durante_una_semana_y_despues_el_ulti
   EXPECT_EQ(propuesto(8), f_nombre_periodo_mensual(pasado.toString("yyyy-MM")).text());
 }
 
+TEST_F(Reconciliacion, un_mes_sin_su_ano_sigue_al_ultimo_en_que_se_marcaron_documentos_del_tipo) {
+  write_months(oficina.otra_estacion(), 2025);
+  escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02' WHERE numero = '1'");
+  // A mistake
+  escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2025-02' WHERE numero = '2'");
+  oficina.elegir("Cheques").en_el_dialogo([](Ventana& meses) { meses.teclear("marzo").tecla(Key::Enter); });
+  EXPECT_TRUE(oficina.abrir<w_reconciliacion>().titulo().endsWith("Marzo de 2024"));
+}
+
 TEST_F(Reconciliacion, la_ultima_marca_de_un_tipo_inactivo_se_puede_corregir) {
   escribir("UPDATE documentos SET activo = 'N' WHERE id_documento = 'CHE'");
   escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02'");

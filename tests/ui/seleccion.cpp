@@ -53,6 +53,13 @@ struct Seleccion : testing::Test {
     return open_window(clase, mensaje).text;
   }
 
+  // Opens the list of months after the bank statement of `conciliado`.
+  static Message tras(const QDate& conciliado, const Text& marcado = "") {
+    Message meses = marcado;
+    meses.object = conciliado;
+    return meses;
+  }
+
   // Types a month into a list, and returns the one chosen. If the list asks for its year, the question must
   // name `mes`.
   Text elegir_mes(const char* clase, const Message& mensaje, const char* tecleado, const Text& mes) {
@@ -219,7 +226,7 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_del_ano_de_los_ultimos_documentos) {
       {"d", "2024-12"}};  // not the closing month
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
     for (const auto& [tecleado, mes] : casos)
-      EXPECT_EQ(elegir_mes(clase, "", tecleado, mes), mes) << clase << tecleado;
+      EXPECT_EQ(elegir_mes(clase, tras(QDate(2024, 12, 1)), tecleado, mes), mes) << clase << tecleado;
 
   bd.execute(
       "UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual IN ('2024-12', "
@@ -276,7 +283,7 @@ TEST_F(Seleccion, de_un_mes_que_no_esta_en_la_lista_se_dice_por_que) {
        "Cierre de 2024 todavía no existe: se crea en Configuración > Períodos contables anuales y mensuales. "
        "Para el de otro año escriba también el año."}};
   for (const auto& [clase, tecleado, mensaje] : casos)
-    elegir(clase, "", [&](Ventana& lista) {
+    elegir(clase, tras(QDate(2024, 12, 1)), [&](Ventana& lista) {
       lista.teclear(tecleado).tecla(Key::Enter);
       EXPECT_EQ(oficina.mensaje(), mensaje);
       lista.tecla(Key::Esc);
@@ -311,7 +318,7 @@ TEST_F(Seleccion, un_mes_que_todavia_no_existe_no_es_el_del_ano_anterior) {
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
     for (const QString& tecleado :
          {nombre, nombre.left(3), este_mes.toString("M"), este_mes.toString("MM")}) {
-      const Text elegido = elegir(clase, "", [&](Ventana& lista) {
+      const Text elegido = elegir(clase, tras(este_mes.addMonths(-1)), [&](Ventana& lista) {
         lista.teclear(tecleado).tecla(Key::Enter);
         EXPECT_EQ(oficina.mensaje().texto,
                   suyo + este_mes.toString(" 'de' yyyy ") +
@@ -354,13 +361,13 @@ TEST_F(Seleccion, un_mes_sin_su_ano_ya_empezo_aunque_el_siguiente_ya_exista) {
   for (const bool existe_el_ano_siguiente : {false, true}) {
     if (existe_el_ano_siguiente) write_months(bd, hoy.year() + 1);
     bd.commit();
-    for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
-      for (const int mes : {0, -1, -6, -8, -10, -11}) {  // counted from today
-        const auto sin_su_ano = [&](Ventana& lista) {
-          lista.teclear(nombre(mes).section(u' ', 0, 0)).tecla(Key::Enter);
-        };
-        EXPECT_EQ(elegir(clase, "", sin_su_ano), llave(mes)) << clase << mes << existe_el_ano_siguiente;
-      }
+    for (const int mes : {0, -1, -6, -8, -10, -11}) {  // counted from today
+      const auto sin_su_ano = [&](Ventana& lista) {
+        lista.teclear(nombre(mes).section(u' ', 0, 0)).tecla(Key::Enter);
+      };
+      EXPECT_EQ(elegir("ws_periodos_mensuales", "", sin_su_ano), llave(mes))
+          << mes << existe_el_ano_siguiente;
+    }
   }
   bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes",
                         llave(-10));
@@ -391,8 +398,7 @@ TEST_F(Seleccion, un_mes_se_encuentra_por_lo_que_la_lista_muestra_aunque_el_ano_
       {"05/2024", "2023-11"},    {"1/2025", "2024-07"},       {"enero", "2024-07"},
       {"enero 2024", "2023-07"}, {"2024-05", "2023-11"},      {"2024/4", "2023-10"},
       {"1-2024", "2023-07"}};
-  for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados",
-                            "ws_periodos_mensuales_abiertos_cerrados"})
+  for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abiertos_cerrados"})
     for (const auto& [tecleado, mes] : casos)
       EXPECT_EQ(elegir_mes(clase, DatesMeant::up_to(QDate(2025, 6, 1)), tecleado, mes), mes)
           << clase << tecleado;
@@ -563,9 +569,23 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
       lista.teclear(f_nombre_mes(este_mes.addMonths(-tecleado).month()).text()).tecla(Key::Enter);
     });
   };
-  for (const auto& [ultimo, siguiente] : {std::pair(13, 12), {13, 13}, {3, 2}, {5, 0}})
-    EXPECT_EQ(elegir_nombrando("ws_periodos_mensuales_abier_y_cerrados", ultimo, siguiente), llave(siguiente))
-        << "a bank statement after that of " << ultimo << " months ago";
+  // The cheques of a bank statement are marked. Then the next statement comes, or the deposits of the same
+  // one.
+  const struct {
+    int ultimo, marcado, tecleado, entendido;
+  } conciliaciones[] = {{13, ninguno, 12, 12}, {13, ninguno, 11, 11}, {3, 3, 2, 2},    {3, 3, 5, 5},
+                        {13, ninguno, 2, 14},  {15, 3, 14, 14},       {12, 3, 3, 3},   {15, 2, 2, 14},
+                        {ninguno, 3, 3, 3},    {ninguno, 3, 2, 14},   {13, 13, 2, 14}, {1, 14, 13, 13},
+                        {27, 2, 2, 26}};
+  for (const auto& [ultimo, marcado, tecleado, entendido] : conciliaciones) {
+    const QDate conciliado = ultimo == ninguno ? QDate() : este_mes.addMonths(-ultimo);
+    EXPECT_EQ(
+        elegir_mes("ws_periodos_mensuales_abier_y_cerrados",
+                   tras(conciliado, marcado == ninguno ? "" : llave(marcado)),
+                   f_nombre_mes(este_mes.addMonths(-tecleado).month()).text().toUtf8(), llave(entendido)),
+        llave(entendido))
+        << ultimo << " " << marcado << " " << tecleado;
+  }
   // The office has closed last month, but leaves the month before open.
   gd_mes_ingresado.clear();
   bd.execute("UPDATE documentos_contables SET idf_periodo_mensual = :mes WHERE id_documento_contable = :id",

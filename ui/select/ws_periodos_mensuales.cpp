@@ -3,6 +3,7 @@
 
 #include <QRegularExpression>
 #include <algorithm>
+#include <set>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -42,10 +43,14 @@ int ws_periodos_mensuales_abier_y_cerrados::wf_recuperar(const Text& parametro) 
   return filas;
 }
 
-// w_reconciliacion opens this list with the month of the last bank statement.
+// w_reconciliacion passes the last statement of the document type, and the month that the user has chosen
+// this week. If this month is older, he goes on from there: he may reconcile last year's statements after
+// this year's.
 QDate ws_periodos_mensuales_abier_y_cerrados::wf_elegido(const Text& parametro) const {
-  const Value mes = dw_1.get(dw_1.find("id_periodo_mensual", parametro), "mes");
-  return mes.is_null() ? QDate() : mes.date();  // months from old archives may lack their date
+  const auto* ultima_conciliacion = message().as<QDate>();
+  if (!ultima_conciliacion || !ultima_conciliacion->isValid()) return {};
+  const Value marcado = dw_1.get(dw_1.find("id_periodo_mensual", parametro), "mes");
+  return marcado.is_null() ? *ultima_conciliacion : std::min(*ultima_conciliacion, marcado.date());
 }
 
 // If the list is opened with a month, the user isn't entering documents, but reversing one of that month. The
@@ -138,19 +143,28 @@ Text ws_periodos_mensuales_abier_y_cerrados::wf_con_su_mes(const Text& tecleado)
   return string(id_sin_ano, id_sin_ano.day() > 1 ? "13/" : "mm/") + ano.captured(1);
 }
 
-// Bank statements come in their order. So "febrero" is the first February from the last statement on. For the
-// first statement, it is of the fiscal year of the latest documents, or the month after them. If a later
-// February has begun, too, a message asks for the year, but not if the last statement was of January or
-// February.
+// Bank statements come in their order. So "febrero" is the February within the three months after the last
+// statement of this document type. If there is none, it is the latest February, unless this is after that
+// statement. The marked month may be meant, too, because the user has just chosen it for another type. If
+// these are two months, or if none fits and the company has several Februaries, a message asks for the year.
 ws_periodos_mensuales_abier_y_cerrados::Entendido ws_periodos_mensuales_abier_y_cerrados::wf_entender(
     const QDate& uno) const {
-  const QDate reciente = dw_1.dates_meant()->in_its_year(uno),
-              ultima = std::max(ultimo_.fin_del_ano_de(ultimo_.mes), ultimo_.mes.addMonths(1));
-  const DatesMeant posibles =
-      elegido_.isValid() ? DatesMeant::since(first_of_month(elegido_)) : DatesMeant::up_to(ultima);
-  const QDate mes = std::min(posibles.in_its_year(uno), reciente);
-  const bool hay_otro = mes < reciente && dw_1.find("mes", reciente) > 0;
-  return {mes, hay_otro && months_between(elegido_, mes) > 1};
+  QDate reciente = dw_1.dates_meant()->in_its_year(uno);
+  while (reciente > ultimo_.mes && dw_1.find("mes", reciente) == 0) reciente = reciente.addYears(-1);
+
+  std::set<QDate> posibles;
+  if (elegido_.isValid()) {
+    const QDate siguiente = DatesMeant::since(first_of_month(elegido_).addMonths(1)).in_its_year(uno);
+    if (siguiente <= dw_1.dates_meant()->last && months_between(elegido_, siguiente) <= 3)
+      posibles.insert(siguiente);
+    else if (reciente < siguiente)
+      posibles.insert(reciente);
+  }
+  const Value marcado = dw_1.get(dw_1.find("id_periodo_mensual", message().text), "mes");
+  if (!marcado.is_null() && marcado.date().month() == uno.month()) posibles.insert(marcado.date());
+  if (!posibles.empty()) return {*posibles.begin(), posibles.size() > 1};
+  const QDate antes = reciente.addYears(-1);
+  return dw_1.find("mes", antes) == 0 ? Entendido{reciente} : Entendido{antes, true};
 }
 
 ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_entender(const QDate& uno) const {
@@ -159,8 +173,9 @@ ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_entender(const QDate&
 
 // A document is reversed in its own month or a later one.
 ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_revertir(const QDate& uno) const {
-  const QDate reciente = dw_1.dates_meant()->in_its_year(uno);
-  QDate mes = ws_periodos_mensuales_abier_y_cerrados::wf_entender(uno).mes;
+  const QDate suyo = first_of_month(elegido_.isValid() ? elegido_ : ultimo_.mes),
+              reciente = dw_1.dates_meant()->in_its_year(uno);
+  QDate mes = std::min(DatesMeant::since(suyo).in_its_year(uno), reciente);
   while (mes < reciente && dw_1.find("mes", mes) == 0) mes = mes.addYears(1);
   return {mes, mes < reciente};
 }

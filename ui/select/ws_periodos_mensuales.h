@@ -5,12 +5,13 @@
 #include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
-// All months, with the number of their documents, for windows in which the user enters data. The window is
-// opened with the key of the month that is marked at first.
+// All months, with the number of their documents, for bank statements. The window is opened with the key of
+// the month that is marked at first and, in `Message::object`, with the `QDate` of the document type's last
+// statement.
 //
-// If the user types "enero", he gets the January of the year in which he works. This is the year of his last
-// document or bank statement or, at first, of the company's latest documents. If he may also mean a later
-// January, or if that January is closed or doesn't exist yet, a message says so.
+// If the user types "enero", he gets the January that follows the last statement or, in
+// `ws_periodos_mensuales`, that of the year in which he works. If he may also mean another January, or if
+// that January is closed or doesn't exist yet, a message says so.
 class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Q_OBJECT
 
@@ -30,7 +31,7 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
  protected:
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
   int wf_recuperar(const Text& parametro) override;
-  // The month of the user's last bank statement or, in `ws_periodos_mensuales`, of the last document that he
+  // The month of the last bank statement or, in `ws_periodos_mensuales`, of the last document that the user
   // entered or the one that he reverses; invalid if there is none.
   virtual QDate wf_elegido(const Text& parametro) const;
   int wf_primera_eleccion() override;
