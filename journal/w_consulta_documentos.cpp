@@ -127,15 +127,19 @@ void w_consulta_documentos::ue_revertir() {
   // matches the search. So the document's month and date are read from the database.
   fila = dw_1.find("id_documento_contable", documento);
   Text su_mes, su_forma;
-  Date suya;
+  Date suya, inicio;
   conexionbd.of_bd()
       .select(
-          "SELECT COALESCE(idf_periodo_mensual, ''), fecha, COALESCE(forma_que_afecta_iva, '') "
+          "SELECT COALESCE(idf_periodo_mensual, ''), fecha, COALESCE(mes, fecha), "
+          "COALESCE(forma_que_afecta_iva, '') "
           "FROM documentos_contables LEFT JOIN documentos ON id_documento = idf_documento "
+          "LEFT JOIN periodos_mensuales ON id_periodo_mensual = idf_periodo_mensual "
           "WHERE id_documento_contable = :documento",
           documento)
-      .into(su_mes, suya, su_forma);
-  const Text elegido = open_window<ws_periodos_mensuales>(su_mes).text;
+      .into(su_mes, suya, inicio, su_forma);
+  Message meses = su_mes;
+  meses.object = DatesMeant::since(first_of_month(inicio.date()));
+  const Text elegido = open_window<ws_periodos_mensuales>(meses).text;
   if (elegido == "" || !acepta_el_resultado(documento, elegido)) return;
   MesContable mes{elegido, f_nombre_periodo_mensual(elegido), f_inicio_periodo_mensual(elegido)};
   if (mes.id != su_mes && forma::en_libros_de_iva(su_forma) && !mes.acepta_facturas()) return;

@@ -254,6 +254,19 @@ TEST_F(Consulta, propone_revertirlo_en_su_mes_y_su_fecha) {
             "2024-04-01 en 2024-04,2024-12-31 en 2024-13");
 }
 
+// Months from old archives may lack their date.
+TEST_F(Consulta, si_su_mes_esta_cerrado_propone_revertirlo_en_el_siguiente_aunque_el_suyo_no_tenga_fecha) {
+  oficina.otra_estacion().execute_and_commit(
+      "UPDATE periodos_mensuales SET mes = NULL, periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-04'");
+  const auto enter = [](Ventana& dialogo) { dialogo.tecla(Key::Enter); };
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  oficina.elegir("Si").en_el_dialogo(enter).en_el_dialogo(enter);
+  consulta.clic("numero", 2).pulsar("Revertir el documento");
+  EXPECT_EQ(oficina.valor("SELECT idf_periodo_mensual FROM documentos_contables "
+                          "WHERE estado_del_documento = '3'"),
+            "2024-05");
+}
+
 // Before the reversal, the user saves the document's changes. Then the document no longer matches his search.
 TEST_F(Consulta, propone_su_mes_y_su_fecha_aunque_al_salvarlo_salga_de_la_lista) {
   Connection& bd = oficina.otra_estacion();

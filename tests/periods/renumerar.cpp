@@ -83,6 +83,18 @@ TEST_F(Renumerar, desde_el_menu_pregunta_otra_vez_el_mes) {
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Esta ventana es de la empresa"));
 }
 
+TEST_F(Renumerar, un_mes_sin_su_ano_lo_pide_tambien_la_segunda_vez) {
+  write_months(oficina.otra_estacion(), 2025);
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  auto ventana = oficina.abrir<w_proceso_renumerar_periodo_mensual>("Marzo de 2024");
+  oficina.en_el_dialogo([&](Ventana& meses) {
+    meses.teclear("enero").tecla(Key::Enter);
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Puede ser Enero de 2024 o de "));
+    meses.tecla(Key::Esc);
+  });
+  open_window(ventana->class_name());
+}
+
 TEST_F(Renumerar, rechaza_un_mes_que_ya_es_otro) {
   Connection& otra = oficina.otra_estacion();
   struct {

@@ -398,10 +398,12 @@ TEST_F(Seleccion, un_mes_se_encuentra_por_lo_que_la_lista_muestra_aunque_el_ano_
       {"05/2024", "2023-11"},    {"1/2025", "2024-07"},       {"enero", "2024-07"},
       {"enero 2024", "2023-07"}, {"2024-05", "2023-11"},      {"2024/4", "2023-10"},
       {"1-2024", "2023-07"}};
-  for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abiertos_cerrados"})
+  const std::pair<const char*, Message> listas[] = {
+      {"ws_periodos_mensuales", ""},
+      {"ws_periodos_mensuales_abiertos_cerrados", DatesMeant::up_to(QDate(2025, 6, 1))}};
+  for (const auto& [clase, mensaje] : listas)
     for (const auto& [tecleado, mes] : casos)
-      EXPECT_EQ(elegir_mes(clase, DatesMeant::up_to(QDate(2025, 6, 1)), tecleado, mes), mes)
-          << clase << tecleado;
+      EXPECT_EQ(elegir_mes(clase, mensaje, tecleado, mes), mes) << clase << tecleado;
   EXPECT_EQ(elegir_mes("ws_periodos_mensuales", "", "1", "2024-01"), "2024-01");
   // At the end of a range that begins in October 2023, a year still means its latest month.
   const DatesMeant desde_octubre{QDate(2025, 6, 1), QDate(2024, 9, 30)};
@@ -556,19 +558,15 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
     EXPECT_EQ(elegido, se_pregunta ? "" : llave(entendido)) << ultimos << " " << antes << " " << tecleado;
   }
   // Enter chooses the month in which he last entered a document or, once it is closed, the next one.
-  const auto propuesto = [&](const Text& parametro = "") {
-    return elegir("ws_periodos_mensuales", parametro, [](Ventana& lista) { lista.tecla(Key::Enter); });
+  const auto propuesto = [&](const Message& mensaje = "") {
+    return elegir("ws_periodos_mensuales", mensaje, [](Ventana& lista) { lista.tecla(Key::Enter); });
   };
+  const auto para_revertir = [&](int hace) { return DatesMeant::since(este_mes.addMonths(-hace)); };
   EXPECT_EQ(propuesto(), llave(14));
   bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes",
                         llave(14));
   EXPECT_EQ(propuesto(), llave(13));
-  EXPECT_EQ(propuesto(llave(14)), llave(13)) << "to reverse a document of a closed month";
-  const auto elegir_nombrando = [&](const char* clase, int antes, int tecleado) {
-    return elegir(clase, Text(llave(antes)), [&](Ventana& lista) {
-      lista.teclear(f_nombre_mes(este_mes.addMonths(-tecleado).month()).text()).tecla(Key::Enter);
-    });
-  };
+  EXPECT_EQ(propuesto(para_revertir(14)), llave(13)) << "to reverse a document of a closed month";
   // The cheques of a bank statement are marked. Then the next statement comes, or the deposits of the same
   // one.
   const struct {
@@ -594,11 +592,15 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
       "UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE mes < :antes OR mes = :mes",
       este_mes.addMonths(-2), este_mes.addMonths(-1));
   EXPECT_EQ(propuesto(), llave(0));
-  EXPECT_EQ(elegir_nombrando("ws_periodos_mensuales", 9, 0), llave(0)) << "to reverse an old document";
+  const QString nombre = f_nombre_mes(este_mes.month()).text();
+  EXPECT_EQ(elegir("ws_periodos_mensuales", para_revertir(9),
+                   [&](Ventana& lista) { lista.teclear(nombre).tecla(Key::Enter); }),
+            llave(0))
+      << "to reverse an old document";
   bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
 
-  elegir("ws_periodos_mensuales", Text(llave(12)), [&](Ventana& lista) {
-    lista.teclear(f_nombre_mes(este_mes.month()).text()).tecla(Key::Enter);
+  elegir("ws_periodos_mensuales", para_revertir(12), [&](Ventana& lista) {
+    lista.teclear(nombre).tecla(Key::Enter);
     EXPECT_TRUE(oficina.mensaje().texto.startsWith("Puede ser ")) << "to reverse a document of last year";
     lista.tecla(Key::Esc);
   });

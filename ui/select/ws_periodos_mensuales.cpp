@@ -53,12 +53,9 @@ QDate ws_periodos_mensuales_abier_y_cerrados::wf_elegido(const Text& parametro) 
   return marcado.is_null() ? *ultima_conciliacion : std::min(*ultima_conciliacion, marcado.date());
 }
 
-// If the list is opened with a month, the user isn't entering documents, but reversing one of that month. The
-// list lacks this month if it is closed.
-QDate ws_periodos_mensuales::wf_elegido(const Text& parametro) const {
-  if (parametro == "") return f_mes_ingresado(gs_id_empresa);
-  const QDate mes = f_inicio_periodo_mensual(parametro).date();
-  return mes.year() > 1900 ? mes : QDate();
+QDate ws_periodos_mensuales::wf_elegido(const Text&) const {
+  const auto* para_revertir = message().as<DatesMeant>();
+  return para_revertir ? para_revertir->month : f_mes_ingresado(gs_id_empresa);
 }
 
 int ws_periodos_mensuales_abiertos_cerrados::wf_recuperar(const Text& parametro) {
@@ -168,14 +165,13 @@ ws_periodos_mensuales_abier_y_cerrados::Entendido ws_periodos_mensuales_abier_y_
 }
 
 ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_entender(const QDate& uno) const {
-  return message().text == "" ? wf_para_ingresar(uno) : wf_para_revertir(uno);
+  return message().as<DatesMeant>() ? wf_para_revertir(uno) : wf_para_ingresar(uno);
 }
 
 // A document is reversed in its own month or a later one.
 ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_revertir(const QDate& uno) const {
-  const QDate suyo = first_of_month(elegido_.isValid() ? elegido_ : ultimo_.mes),
-              reciente = dw_1.dates_meant()->in_its_year(uno);
-  QDate mes = std::min(DatesMeant::since(suyo).in_its_year(uno), reciente);
+  const QDate reciente = dw_1.dates_meant()->in_its_year(uno);
+  QDate mes = std::min(message().as<DatesMeant>()->in_its_year(uno), reciente);
   while (mes < reciente && dw_1.find("mes", mes) == 0) mes = mes.addYears(1);
   return {mes, mes < reciente};
 }

@@ -32,7 +32,7 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
   int wf_recuperar(const Text& parametro) override;
   // The month of the last bank statement or, in `ws_periodos_mensuales`, of the last document that the user
-  // entered or the one that he reverses; invalid if there is none.
+  // entered or of the one that he reverses; invalid if there is none.
   virtual QDate wf_elegido(const Text& parametro) const;
   int wf_primera_eleccion() override;
   virtual int wf_si_no_se_nombra();
@@ -87,7 +87,8 @@ class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abi
   Text wf_por_que_no(const Text& buscado) override { return ws_basica::wf_por_que_no(buscado); }
 };
 
-// Only open months.
+// Only open months. The window may be opened with the key of the month that is marked at first. To reverse a
+// document, `Message::object` also contains the `DatesMeant` since the document's month.
 class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
   Q_OBJECT
 
