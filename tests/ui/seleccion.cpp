@@ -616,6 +616,15 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
     EXPECT_TRUE(oficina.mensaje().texto.contains(" es anterior a los meses de esta empresa."));
     lista.tecla(Key::Esc);
   });
+
+  // At the end of the month, the user has entered a document of the next one, and then another of this month.
+  write_entry(bd, "PDA", "OTRA", hoy, {}, {{"idf_periodo_mensual", llave(0)}});
+  ASSERT_FALSE(bd.commit());
+  for (const int mes : {1, 0}) f_ingresar_en_el_mes(gs_id_empresa, este_mes.addMonths(mes));
+  const QString siguiente = f_nombre_mes(este_mes.addMonths(1).month()).text();
+  EXPECT_EQ(elegir("ws_periodos_mensuales", "",
+                   [&](Ventana& lista) { lista.teclear(siguiente).tecla(Key::Enter); }),
+            llave(-1));
 }
 
 // The next morning, the user goes on where he was. After a late invoice for last year, he goes back to this
@@ -644,11 +653,22 @@ TEST_F(Seleccion, el_mes_en_que_se_ingresa_se_recuerda_una_semana) {
   ingresar(enero);
   ingresar(enero.addMonths(-13));
   EXPECT_EQ(elegido("ene"), ninguno) << "he may go on with last January";
+
+  // What he entered some weeks ago
+  const Text llave = "Ingreso de documentos\\" + gs_perfil,
+             de_enero = "Ingreso de documentos de enero\\" + gs_perfil;
+  const auto hace_60_dias = [&](const QDate& mes) {
+    f_winreg_setstring_v2(de_enero, gs_id_empresa, mes.toString("yyyy-MM-dd;") + string(today() - 60));
+  };
+  ingresar(enero.addMonths(-2));
+  hace_60_dias(enero);
+  EXPECT_EQ(elegido("ene"), ninguno) << "he now works in last year's books";
   ingresar(enero.addYears(-1));
   ingresar(diciembre);
   EXPECT_EQ(elegido("ene"), ninguno) << "he may begin that year again, with purchases";
+  hace_60_dias(enero.addYears(-1));
+  EXPECT_EQ(elegido("ene"), ninguno) << "the purchases may come some weeks after the sales";
 
-  const Text llave = "Ingreso de documentos\\" + gs_perfil;
   EXPECT_EQ(f_winreg_getstring_v2(llave, gs_id_empresa), diciembre.toString("yyyy-MM-dd;") + string(today()));
   f_winreg_setstring_v2(llave, gs_id_empresa, diciembre.toString("yyyy-MM-dd;") + string(today() - 8));
   EXPECT_NE(elegido(""), diciembre.toString("yyyy-MM"));

@@ -176,43 +176,39 @@ ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_revertir(const Q
   return {mes, mes < reciente};
 }
 
-// In March 2027, "febrero" may mean that of 2026, if the user works in 2026, or that of 2027. If both are
-// open, a message asks for the year. But he isn't asked
-// - for the month in which he last entered documents, nor for the next one, if the company has no documents
-//   of 2027. But he is asked for "enero" if the latest documents are of December 2026, because he may begin
-//   with 2027.
-// - if he has entered documents in February 2027 this week, and his last document is of a later month of
-//   2026, such as a late invoice of November.
-// - for "enero" in January and February 2027, if his last document is of December 2026, and he hasn't entered
-//   documents in January 2026 this week.
-// - in a company without documents whose last month began more than a year ago.
+// The user works in the month of his last document or, at first, in the company's latest month with
+// documents. "febrero" is that of the same fiscal year, and in January, "diciembre" is the month before. If
+// this month is closed, a message says so. But if the next February is at least as near, that is meant: after
+// December 2026, if January 2026 is closed, "enero" is January 2027.
 //
-// If February 2026 is closed, he means that of 2027. But if February 2026 is nearer to his last document, a
-// message says that it is closed.
+// If the February of a later year has begun, too, or if the user has already entered documents there this
+// week, a message asks for the year. But he isn't asked
+// - for the month in which he works, nor for the month after, unless the company already has documents of a
+//   later fiscal year, or may be about to begin it with this document.
+// - in January and February, for "enero" after December. But he is asked if he entered documents of last
+//   January within 90 days, because he may begin that year again, with purchases.
+// - for a month in which he has entered documents this week, after a late invoice of last year.
+// - in a company without documents whose last month began more than a year ago.
 ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_ingresar(const QDate& uno) const {
-  const QDate reciente = dw_1.dates_meant()->in_its_year(uno),
-              va_por = elegido_.isValid() ? elegido_ : ultimo_.mes, fin = ultimo_.fin_del_ano_de(va_por);
-  QDate desde = fin.addDays(1).addYears(-1);
-  if (const QDate antes = va_por.addMonths(-1); dw_1.find("mes", antes) > 0)
-    desde = std::min(desde, antes);  // after January 2026, "diciembre" may also be the month before
-  QDate suyo = std::min(DatesMeant::since(desde).in_its_year(uno), reciente), cerca = suyo;
-  const auto lejos = [&](const QDate& mes) { return std::abs(months_between(va_por, mes)); };
-  for (; suyo < reciente && dw_1.find("mes", suyo) == 0; suyo = suyo.addYears(1))
-    if (lejos(suyo) < lejos(cerca)) cerca = suyo;
-  if (lejos(cerca) < lejos(suyo)) return {cerca};
+  const auto esta_abierto = [&](const QDate& mes) { return dw_1.find("mes", mes) > 0; };
+  const auto ingresado = [&](int dias) { return f_mes_ingresado(gs_id_empresa, uno.month(), dias); };
+  const QDate va_por = elegido_.isValid() ? elegido_ : ultimo_.mes, antes = va_por.addMonths(-1),
+              fin = ultimo_.fin_del_ano_de(va_por), inicio = fin.addDays(1).addYears(-1),
+              reciente = DatesMeant::up_to(std::max(today().date(), ingresado(7))).in_its_year(uno);
+  const auto desde = DatesMeant::since(esta_abierto(antes) ? std::min(antes, inicio) : inicio);
+  QDate suyo = std::min(desde.in_its_year(uno), reciente);
+  if (!esta_abierto(suyo) && months_between(suyo, va_por) >= 6) suyo = std::min(suyo.addYears(1), reciente);
 
   const int despues = months_between(va_por, suyo);
-  const bool hay_mas_nuevos = ultimo_.mes > fin, empieza_el_ano = months_between(ultimo_.mes, reciente) == 1,
-             va_en_orden =
-                 elegido_.isValid() && (despues == 0 || despues == 1) && !hay_mas_nuevos && !empieza_el_ano,
+  const bool va_en_orden = elegido_.isValid() && (despues == 0 || despues == 1) && ultimo_.mes <= fin &&
+                           months_between(ultimo_.mes, reciente) != 1,
              son_libros_viejos = ultimo_.id == "" && ultimo_.fin_del_ano < este_mes().addYears(-1);
-  if (suyo == reciente || va_en_orden || son_libros_viejos) return {suyo};
+  if (suyo == reciente || !esta_abierto(suyo) || va_en_orden || son_libros_viejos) return {suyo};
 
-  const QDate de_esta_semana = f_mes_ingresado(gs_id_empresa, uno.month());
-  const bool empieza_el_mes = months_between(va_por, reciente) == 1 &&
-                              months_between(reciente, este_mes()) <= 1 && de_esta_semana != suyo;
-  if (empieza_el_mes || (de_esta_semana == reciente && despues < 0)) return {reciente};
-  return {suyo, true};
+  const bool empieza = months_between(va_por, reciente) == 1 && months_between(reciente, este_mes()) <= 1 &&
+                       ingresado(90) != suyo,
+             regresa = despues < 0 && ingresado(7) == reciente;
+  return empieza || regresa ? Entendido{reciente} : Entendido{suyo, true};
 }
 
 int ws_periodos_mensuales_abier_y_cerrados::wf_buscar(const Text& tecleado) {
