@@ -622,9 +622,10 @@ TEST_F(Seleccion, lejos_de_los_ultimos_documentos_un_mes_pide_su_ano) {
   ASSERT_FALSE(bd.commit());
   for (const int mes : {1, 0}) f_ingresar_en_el_mes(gs_id_empresa, este_mes.addMonths(mes));
   const QString siguiente = f_nombre_mes(este_mes.addMonths(1).month()).text();
-  EXPECT_EQ(elegir("ws_periodos_mensuales", "",
-                   [&](Ventana& lista) { lista.teclear(siguiente).tecla(Key::Enter); }),
-            llave(-1));
+  for (const Message& mensaje : {Message(""), Message(para_revertir(-1))})
+    EXPECT_EQ(elegir("ws_periodos_mensuales", mensaje,
+                     [&](Ventana& lista) { lista.teclear(siguiente).tecla(Key::Enter); }),
+              llave(-1));
 }
 
 // The next morning, the user goes on where he was. After a late invoice for last year, he goes back to this

@@ -38,7 +38,7 @@ int ws_periodos_mensuales_abier_y_cerrados::wf_recuperar(const Text& parametro) 
   // After a failed read, the list would propose its first month. So it stays empty.
   const int filas = conexionbd.of_bd().fault() ? -1 : ws_basica::wf_recuperar(parametro);
   if (ultimo_.id == "") ultimo_ = {"", dw_1.get(1, "mes").date(), dw_1.get(filas, "mes").date()};
-  elegido_ = wf_elegido(parametro);
+  elegido_ = wf_elegido();
   dw_1.set_dates_meant({elegido_.isValid() ? elegido_ : ultimo_.mes, DatesMeant::up_to(today().date()).last});
   return filas;
 }
@@ -46,14 +46,14 @@ int ws_periodos_mensuales_abier_y_cerrados::wf_recuperar(const Text& parametro) 
 // w_reconciliacion passes the last statement of the document type, and the month that the user has chosen
 // this week. If this month is older, he goes on from there: he may reconcile last year's statements after
 // this year's.
-QDate ws_periodos_mensuales_abier_y_cerrados::wf_elegido(const Text& parametro) const {
+QDate ws_periodos_mensuales_abier_y_cerrados::wf_elegido() const {
   const auto* ultima_conciliacion = message().as<QDate>();
   if (!ultima_conciliacion || !ultima_conciliacion->isValid()) return {};
-  const Value marcado = dw_1.get(dw_1.find("id_periodo_mensual", parametro), "mes");
+  const Value marcado = dw_1.get(dw_1.find("id_periodo_mensual", message().text), "mes");
   return marcado.is_null() ? *ultima_conciliacion : std::min(*ultima_conciliacion, marcado.date());
 }
 
-QDate ws_periodos_mensuales::wf_elegido(const Text&) const {
+QDate ws_periodos_mensuales::wf_elegido() const {
   const auto* para_revertir = message().as<DatesMeant>();
   return para_revertir ? para_revertir->month : f_mes_ingresado(gs_id_empresa);
 }
@@ -170,7 +170,7 @@ ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_entender(const QDate&
 
 // A document is reversed in its own month or a later one.
 ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_revertir(const QDate& uno) const {
-  const QDate reciente = dw_1.dates_meant()->in_its_year(uno);
+  const QDate reciente = DatesMeant::up_to(std::max(today().date(), elegido_)).in_its_year(uno);
   QDate mes = std::min(message().as<DatesMeant>()->in_its_year(uno), reciente);
   while (mes < reciente && dw_1.find("mes", mes) == 0) mes = mes.addYears(1);
   return {mes, mes < reciente};
@@ -191,10 +191,10 @@ ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_revertir(const Q
 // - in a company without documents whose last month began more than a year ago.
 ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_ingresar(const QDate& uno) const {
   const auto esta_abierto = [&](const QDate& mes) { return dw_1.find("mes", mes) > 0; };
-  const auto ingresado = [&](int dias) { return f_mes_ingresado(gs_id_empresa, uno.month(), dias); };
+  const QDate de_esta_semana = f_mes_ingresado(gs_id_empresa, uno.month());
   const QDate va_por = elegido_.isValid() ? elegido_ : ultimo_.mes, antes = va_por.addMonths(-1),
               fin = ultimo_.fin_del_ano_de(va_por), inicio = fin.addDays(1).addYears(-1),
-              reciente = DatesMeant::up_to(std::max(today().date(), ingresado(7))).in_its_year(uno);
+              reciente = DatesMeant::up_to(std::max(today().date(), de_esta_semana)).in_its_year(uno);
   const auto desde = DatesMeant::since(esta_abierto(antes) ? std::min(antes, inicio) : inicio);
   QDate suyo = std::min(desde.in_its_year(uno), reciente);
   if (!esta_abierto(suyo) && months_between(suyo, va_por) >= 6) suyo = std::min(suyo.addYears(1), reciente);
@@ -206,8 +206,8 @@ ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_ingresar(const Q
   if (suyo == reciente || !esta_abierto(suyo) || va_en_orden || son_libros_viejos) return {suyo};
 
   const bool empieza = months_between(va_por, reciente) == 1 && months_between(reciente, este_mes()) <= 1 &&
-                       ingresado(90) != suyo,
-             regresa = despues < 0 && ingresado(7) == reciente;
+                       f_mes_ingresado(gs_id_empresa, uno.month(), 90) != suyo,
+             regresa = despues < 0 && de_esta_semana == reciente;
   return empieza || regresa ? Entendido{reciente} : Entendido{suyo, true};
 }
 

@@ -32,8 +32,9 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
   int wf_recuperar(const Text& parametro) override;
   // The month of the last bank statement or, in `ws_periodos_mensuales`, of the last document that the user
-  // entered or of the one that he reverses; invalid if there is none.
-  virtual QDate wf_elegido(const Text& parametro) const;
+  // entered or of the one that he reverses; invalid if there is none. Is called before the user types,
+  // because a search hides the other months.
+  virtual QDate wf_elegido() const;
   int wf_primera_eleccion() override;
   virtual int wf_si_no_se_nombra();
   int wf_buscar(const Text& tecleado) override;
@@ -99,7 +100,7 @@ class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
 
  private:
   Text wf_si_no_hay() const override;
-  QDate wf_elegido(const Text& parametro) const override;
+  QDate wf_elegido() const override;
   Entendido wf_entender(const QDate& uno) const override;
   Entendido wf_para_revertir(const QDate& uno) const;
   Entendido wf_para_ingresar(const QDate& uno) const;
