@@ -7,6 +7,7 @@
 #include "app/conexiones.h"
 #include "app/opciones.h"
 #include "common/asientos.h"
+#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/periodos.h"
 #include "common/salvar.h"
@@ -19,15 +20,27 @@ static const Text conciliaciones = "Conciliaciones";
 // Returns the latest month in whose bank statement documents of this type are marked, or an invalid date.
 // Ignores marks more than six months after their document: they are mistakes, because a bank pays no older
 // cheques.
+//
+// For a type that is seldom used, this month may be a year ago. So returns no month more than two months
+// before the first later document that still needs a mark. Two, because a charge on the statement of March
+// may be entered in April.
 static QDate ultima_conciliacion(const Text& documento) {
-  const Value mes = conexionbd.of_bd()
-                        .select(
-                            "SELECT MAX(m.mes) FROM documentos_contables d "
-                            "JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_conciliacion "
-                            "WHERE d.idf_documento = :documento AND d.fecha >= DATEADD(-6 MONTH TO m.mes)",
-                            documento)
-                        .value_or(null);
-  return mes.is_null() ? QDate() : mes.date();
+  Connection& bd = conexionbd.of_bd();
+  const Value marcada =
+      bd.select(
+            "SELECT MAX(m.mes) FROM documentos_contables d "
+            "JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_conciliacion "
+            "WHERE d.idf_documento = :documento AND d.fecha >= DATEADD(-6 MONTH TO m.mes)",
+            documento)
+          .value_or(null);
+  if (marcada.is_null()) return {};
+  const Value pendiente =
+      bd.select(QString("SELECT MIN(d.fecha) FROM documentos_contables d WHERE d.idf_documento = :documento "
+                        "AND d.idf_periodo_conciliacion IS NULL AND d.fecha >= :despues AND %1")
+                    .arg(condicion::sigue_vigente),
+                documento, marcada.date().addMonths(1))
+          .value_or(null);
+  return std::max(marcada.date(), first_of_month(coalesce(pendiente, marcada).date()).addMonths(-2));
 }
 
 // A bank statement contains documents of several types, which the user marks one type after the other. So the

@@ -45,6 +45,13 @@ class Reconciliacion : public testing::Test {
         .text();
   }
 
+  // Opens the window, types the month of the statement into the list of months, and returns the title.
+  QString titulo_al_teclear(const char* mes) {
+    f_seguir_en_el_mes("Conciliaciones", gs_id_empresa, "");  // other tests have chosen months
+    oficina.elegir("Cheques").en_el_dialogo([=](Ventana& meses) { meses.teclear(mes).tecla(Key::Enter); });
+    return oficina.abrir<w_reconciliacion>().titulo();
+  }
+
   Oficina oficina;
 };
 
@@ -106,8 +113,20 @@ TEST_F(Reconciliacion, un_mes_sin_su_ano_sigue_al_ultimo_en_que_se_marcaron_docu
   escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02' WHERE numero = '1'");
   // A mistake
   escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2025-02' WHERE numero = '2'");
-  oficina.elegir("Cheques").en_el_dialogo([](Ventana& meses) { meses.teclear("marzo").tecla(Key::Enter); });
-  EXPECT_TRUE(oficina.abrir<w_reconciliacion>().titulo().endsWith("Marzo de 2024"));
+  EXPECT_TRUE(titulo_al_teclear("marzo").endsWith("Marzo de 2024"));
+}
+
+TEST_F(Reconciliacion, un_mes_sin_su_ano_esta_cerca_del_primer_documento_sin_marca) {
+  for (const int ano : {2023, 2025, 2026}) write_months(oficina.otra_estacion(), ano);
+  write_entry(oficina.otra_estacion(), "CHE", "4", QDate(2025, 4, 10), {});
+  write_entry(oficina.otra_estacion(), "CHE", "8", QDate(2023, 7, 10), {});  // nobody has cashed it
+  for (const auto& [numero, campo] : {std::pair{"5", Field{"estado_del_documento", "2"}},
+                                      {"6", {"estado_del_documento", "3"}},
+                                      {"7", {"idf_documento_anulacion", "CHE-6"}}})
+    write_entry(oficina.otra_estacion(), "CHE", numero, QDate(2024, 1, 10), {}, {campo});
+  escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02' WHERE numero < '4'");
+  for (const char* mes : {"Marzo", "Abril"})
+    EXPECT_TRUE(titulo_al_teclear(mes).endsWith(QString(mes) + " de 2025"));
 }
 
 TEST_F(Reconciliacion, la_ultima_marca_de_un_tipo_inactivo_se_puede_corregir) {
