@@ -22,9 +22,9 @@ int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const
 static Text llave_del_mes(const Text& trabajo) { return trabajo + "\\" + gs_perfil; }
 
 // The value is the month and the day of the choice: "2027-01;26/02/2027".
-Text f_mes_en_curso(const Text& as_trabajo, const Text& as_id_empresa, int ai_dias) {
+Text f_mes_en_curso(const Text& as_trabajo, const Text& as_id_empresa) {
   const QString elegido = f_winreg_getstring_v2(llave_del_mes(as_trabajo), as_id_empresa).text();
-  return today() - date(elegido.section(';', 1)) <= ai_dias ? elegido.section(';', 0, 0) : "";
+  return today() - date(elegido.section(';', 1)) <= 7 ? elegido.section(';', 0, 0) : "";
 }
 
 void f_seguir_en_el_mes(const Text& as_trabajo, const Text& as_id_empresa, const Text& as_mes) {

@@ -8,9 +8,9 @@ Text f_winreg_getstring_v2(const Text& as_subkey, const Text& as_valuename);
 // Returns 1, or -1 after an error.
 int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const Text& as_value);
 
-// The month in which the user is doing some work, such as "Conciliaciones", in a company. "" if he last began
-// or continued this work more than `ai_dias` days ago.
-Text f_mes_en_curso(const Text& as_trabajo, const Text& as_id_empresa, int ai_dias = 7);
+// The month in which the user is doing some work, such as "Conciliaciones", in a company. It is proposed
+// again for a week after he has begun with it or last went on, and then forgotten: "".
+Text f_mes_en_curso(const Text& as_trabajo, const Text& as_id_empresa);
 void f_seguir_en_el_mes(const Text& as_trabajo, const Text& as_id_empresa, const Text& as_mes);
 
 // An option of a user of the program. Each user has only one option: saving another one deletes it.

@@ -125,10 +125,10 @@ static Text ingreso(int numero) {
   return "Ingreso de documentos" + (numero > 0 ? " de " + f_nombre_mes(numero) : Text(""));
 }
 
-QDate f_mes_ingresado(const Text& as_id_empresa, int numero, int dias) {
+QDate f_mes_ingresado(const Text& as_id_empresa, int numero) {
   const QDate ahora = gd_mes_ingresado.value(as_id_empresa.text());
   if (ahora.isValid() && (numero == 0 || numero == ahora.month())) return ahora;
-  return QDate::fromString(f_mes_en_curso(ingreso(numero), as_id_empresa, dias).text(), Qt::ISODate);
+  return QDate::fromString(f_mes_en_curso(ingreso(numero), as_id_empresa).text(), Qt::ISODate);
 }
 
 void f_ingresar_en_el_mes(const Text& as_id_empresa, const QDate& mes) {

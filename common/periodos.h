@@ -63,8 +63,8 @@ UltimoMes f_ultimo_mes_con_documentos(const Text& as_id_empresa);
 // The same without a request to the database, from a filled list of months that has `con_documentos`.
 UltimoMes f_ultimo_mes_con_documentos(const DataStore& meses);
 // The month in which the user last entered a new document or, with the number 2, the last "febrero" in which
-// he did. Invalid if that was more than `dias` days ago.
-QDate f_mes_ingresado(const Text& as_id_empresa, int numero = 0, int dias = 7);
+// he did. Invalid if that was more than a week ago.
+QDate f_mes_ingresado(const Text& as_id_empresa, int numero = 0);
 void f_ingresar_en_el_mes(const Text& as_id_empresa, const QDate& mes);
 // Whether a typed month contains its year, as "ene 2027" or "1 27" does.
 bool f_lleva_ano(const Text& as_mes_escrito);

@@ -655,21 +655,15 @@ TEST_F(Seleccion, el_mes_en_que_se_ingresa_se_recuerda_una_semana) {
   ingresar(enero.addMonths(-13));
   EXPECT_EQ(elegido("ene"), ninguno) << "he may go on with last January";
 
-  // What he entered some weeks ago
-  const Text llave = "Ingreso de documentos\\" + gs_perfil,
-             de_enero = "Ingreso de documentos de enero\\" + gs_perfil;
-  const auto hace_60_dias = [&](const QDate& mes) {
-    f_winreg_setstring_v2(de_enero, gs_id_empresa, mes.toString("yyyy-MM-dd;") + string(today() - 60));
-  };
-  ingresar(enero.addMonths(-2));
-  hace_60_dias(enero);
-  EXPECT_EQ(elegido("ene"), ninguno) << "he now works in last year's books";
+  // Somebody entered last January's sales some weeks ago.
   ingresar(enero.addYears(-1));
   ingresar(diciembre);
-  EXPECT_EQ(elegido("ene"), ninguno) << "he may begin that year again, with purchases";
-  hace_60_dias(enero.addYears(-1));
-  EXPECT_EQ(elegido("ene"), ninguno) << "the purchases may come some weeks after the sales";
+  write_entry(bd, "PDA", "2", enero.addYears(-1), {},
+              {{"fecha_de_operacion", QDate::currentDate().addDays(-60)}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(elegido("ene"), ninguno) << "the purchases may follow";
 
+  const Text llave = "Ingreso de documentos\\" + gs_perfil;
   EXPECT_EQ(f_winreg_getstring_v2(llave, gs_id_empresa), diciembre.toString("yyyy-MM-dd;") + string(today()));
   f_winreg_setstring_v2(llave, gs_id_empresa, diciembre.toString("yyyy-MM-dd;") + string(today() - 8));
   EXPECT_NE(elegido(""), diciembre.toString("yyyy-MM"));

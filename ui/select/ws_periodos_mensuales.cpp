@@ -26,6 +26,15 @@ int mes_desde(const DataStore& meses, const QDate& mes, const QString& condicion
   return meses.find_where(condicion + " and mes >= date('" + Value(mes).text() + "')");
 }
 
+// Whether anybody has entered a new document of this month in the last 90 days.
+bool se_ingresa_todavia(const Text& id_mes) {
+  return conexionbd.of_bd()
+             .select(
+                 "SELECT MAX(fecha_de_operacion) FROM documentos_contables WHERE idf_periodo_mensual = :mes",
+                 id_mes)
+             .value_or(Date()) >= today() - 90;
+}
+
 bool leer_todos(DataStore& meses) {
   meses.set_transaction(conexionbd.of_bd());
   return meses.retrieve(gs_id_empresa) > 0;
@@ -185,7 +194,7 @@ ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_revertir(const Q
 // week, a message asks for the year. But he isn't asked
 // - for the month in which he works, nor for the month after, unless the company already has documents of a
 //   later fiscal year, or may be about to begin it with this document.
-// - in January and February, for "enero" after December. But he is asked if he entered documents of last
+// - in January and February, for "enero" after December. But he is asked if anybody entered documents of last
 //   January within 90 days, because he may begin that year again, with purchases.
 // - for a month in which he has entered documents this week, after a late invoice of last year.
 // - in a company without documents whose last month began more than a year ago.
@@ -206,7 +215,7 @@ ws_periodos_mensuales::Entendido ws_periodos_mensuales::wf_para_ingresar(const Q
   if (suyo == reciente || !esta_abierto(suyo) || va_en_orden || son_libros_viejos) return {suyo};
 
   const bool empieza = months_between(va_por, reciente) == 1 && months_between(reciente, este_mes()) <= 1 &&
-                       f_mes_ingresado(gs_id_empresa, uno.month(), 90) != suyo,
+                       !se_ingresa_todavia(dw_1.get(dw_1.find("mes", suyo), "id_periodo_mensual")),
              regresa = despues < 0 && de_esta_semana == reciente;
   return empieza || regresa ? Entendido{reciente} : Entendido{suyo, true};
 }
