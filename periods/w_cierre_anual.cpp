@@ -5,6 +5,7 @@
 #include "app/globales.h"
 #include "app/llaves.h"
 #include "common/asientos.h"
+#include "common/cuentas.h"
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "common/saldos.h"
@@ -164,9 +165,21 @@ void w_cierre_anual::ue_cierre_anual() {
   if (wf_confirmar_cuentas() && wf_confirmar_mes()) wf_cerrar();
 }
 
-// Asks before the result goes to a cash account: the balance sheet would take the entry for one that closes
-// all accounts, and leave it out.
+// Asks before a part of the result goes to an account that can hardly be meant:
+// - income, costs or expenses: for the tax that is owed, "ISR" may find the expense of that name;
+// - cash: the balance sheet would take the entry for one that closes all accounts, and leave it out.
 bool w_cierre_anual::wf_confirmar_cuentas() {
+  for (const auto& destino : destinos) {
+    const Text cuenta = dw_1.get(1, destino.cuenta);
+    if (coalesce(dw_1.get(1, destino.cantidad), 0) != 0 && es_de_resultados(cuenta) &&
+        !confirmar_lo_inusual("Confirmación",
+                              "Con \"" + f_nombre_cuenta_contable(cuenta) +
+                                  "\", parte del resultado quedaría en una cuenta de ingresos, costos o "
+                                  "gastos, y contaría en el año siguiente. ¿Desea hacerlo así?\r\n\r\n"
+                                  "El ISR va a una cuenta por pagar; la reserva y la utilidad, a cuentas de "
+                                  "capital."))
+      return false;
+  }
   Text efectivo = "";
   for (const auto& destino : destinos)
     if (efectivo == "" && coalesce(dw_1.get(1, destino.cantidad), 0) != 0)

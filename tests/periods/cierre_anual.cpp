@@ -83,19 +83,32 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
 }
 
-TEST_F(CierreAnual, un_impuesto_que_se_pagaria_con_el_cierre_se_pregunta) {
-  Ventana ventana = abrir();
-  ventana.escribir("cuenta_isr", "Caja general").tecla(Key::Tab);
-  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
-  oficina.elegir("No");
-  ventana.pulsar(ejecutar);
-  EXPECT_EQ(oficina.pregunta(),
-            "Con \"Caja general\", el cierre anual llevaría efectivo, y el balance general no lo contaría. "
-            "¿Desea hacerlo así?\r\n\r\n"
-            "Los pagos se ingresan aparte, con un tipo que se use todos los meses.");
-  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 0);
+TEST_F(CierreAnual, una_cuenta_que_no_puede_ser_se_pregunta) {
+  const struct {
+    const char *cuenta, *pregunta;
+  } casos[] = {
+      {"Caja general",
+       "Con \"Caja general\", el cierre anual llevaría efectivo, y el balance general no lo contaría. "
+       "¿Desea hacerlo así?\r\n\r\n"
+       "Los pagos se ingresan aparte, con un tipo que se use todos los meses."},
+      {"Sueldos",
+       "Con \"Sueldos\", parte del resultado quedaría en una cuenta de ingresos, costos o gastos, y contaría "
+       "en el año siguiente. ¿Desea hacerlo así?\r\n\r\n"
+       "El ISR va a una cuenta por pagar; la reserva y la utilidad, a cuentas de capital."}};
+  for (const auto& [cuenta, pregunta] : casos) {
+    Ventana ventana = abrir();
+    ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+    ventana.escribir("cuenta_isr", cuenta).tecla(Key::Tab);
+    oficina.elegir("No");
+    ventana.pulsar(ejecutar);
+    EXPECT_EQ(oficina.pregunta(), pregunta);
+    EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 0);
+  }
 
-  ventana.escribir("isr", "0").tecla(Key::Tab).pulsar(ejecutar);
+  Ventana ventana = abrir();
+  ventana.escribir("isr", "0").tecla(Key::Tab).escribir("cuenta_isr", "Caja general").tecla(Key::Tab);
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11") << "it takes no cash";
 }
 
