@@ -5,6 +5,7 @@
 
 #include "app/globales.h"
 #include "common/codigos_de_documentos.h"
+#include "common/cuentas.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -133,10 +134,18 @@ class Revision {
   }
 
   void revisar_retenciones() {
+    if (lado_ == 0) return;
     int lados = 0;
-    for (const char* isr : {"isr_credito", "isr"})
-      if (hay(QString("idf_cuenta_contable_") + isr)) lados += signo(QString("signo_") + isr);
-    if (lado_ != 0 && lados != 0 && lados != lado_)
+    for (const char* isr : {"isr_credito", "isr"}) {
+      const Name cuenta = QString("idf_cuenta_contable_") + isr;
+      if (!hay(cuenta)) continue;
+      const int lado = signo(QString("signo_") + isr);
+      lados += lado;
+      // Tax that the company pays for its supplier is an expense, but in the other column than the total.
+      if (lado == lado_ && forma::es_de_compras(relacion()) && es_de_resultados(dato(cuenta)))
+        todas_.push_back({cuenta, "El ISR retenido a un proveedor va a una cuenta por pagar."});
+    }
+    if (lados != 0 && lados != lado_)
       todas_.push_back({hay("idf_cuenta_contable_isr") ? "signo_isr" : "signo_isr_credito",
                         "El ISR retenido va en el lado del total, o con una cuenta en cada lado."});
   }

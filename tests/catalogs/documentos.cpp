@@ -350,6 +350,7 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
                {"Compra con cheque", "6", "101002", -1, "101005", "B"},
                {"Compra con tarjeta", "6", "Tarjeta de crédito", -1, "101005"},
                {"Factura especial", "6", "101001", -1, "101005", nullptr, 0, 0, -1},
+               {"Compra con ISR por cuenta propia", "6", "201001", -1, "101005", nullptr, 0, 1, -1, 1},
                {"Devolución a proveedor", "7", "201001", 1, "101005", nullptr, 0, -1},
                {"Compra sin asiento", "7", nullptr, 1, nullptr, nullptr, 0, -1},
                {"Depósito", "0", "101002", 1, "101003", "B", -1},
@@ -405,7 +406,9 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
                {"letra facturada", "1", "Documentos por cobrar", 1, "101003", nullptr, 1, 0, 0, 0, "N", "1",
                 "Clientes va en el haber, y en reportes de CxC incrementa el saldo."},
                {"ISR del cliente", "6", "101001", -1, "101005", nullptr, 0, 0, -1, 0, "N", "1",
-                "Clientes va en el haber, y en reportes de CxC no aparece.", nullptr, "101003"}};
+                "Clientes va en el haber, y en reportes de CxC no aparece.", nullptr, "101003"},
+               {"ISR de gastos", "6", "201001", -1, "101005", nullptr, 0, 1, -1, 0, "N", "1",
+                "El ISR retenido a un proveedor va a una cuenta por pagar.", nullptr, "601002"}};
   auto ventana = oficina.abrir<w_documentos>();
   DataWindow& dw = formulario(ventana);
   const auto dato = [](const char* texto) { return texto ? Value(texto) : null; };
