@@ -553,6 +553,23 @@ TEST_F(TiposDeDocumento, una_cuenta_de_antes_sigue_teniendo_nombre) {
   EXPECT_EQ(oficina.abrir<w_documentos>().celda("idf_cuenta_contable_docto"), "Activo corriente");
 }
 
+TEST_F(TiposDeDocumento, dos_cuentas_con_el_mismo_nombre_se_distinguen) {
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE cuentas_contables SET nombre = DECODE(cuenta, '401001', 'Alquileres', 'Alquileres, local 1') "
+      "WHERE cuenta IN ('401001', '601003')"));
+  auto ventana = oficina.abrir<w_documentos>();
+  for (const auto& [tecleado, elegida] : {std::pair("alquileres", "Alquileres 4-01-001"),
+                                          {"601002", "Alquileres 6-01-002"},
+                                          {"alquileres 1", "Alquileres, local 1"},
+                                          {"alquileres 6", "Alquileres 6-01-002"},
+                                          {"601", "Sueldos"}})
+    EXPECT_EQ(ventana.escribir("idf_cuenta_contable_complemento", tecleado)
+                  .tecla(Key::Enter)
+                  .celda("idf_cuenta_contable_complemento"),
+              elegida);
+  ventana.pulsar("Recuperar");
+}
+
 TEST_F(TiposDeDocumento, el_copiado_no_senala_nada_de_la_otra_empresa) {
   escribir_otra_empresa("CHN");
   auto ventana = oficina.abrir<w_documentos>("Cheque del Norte");
