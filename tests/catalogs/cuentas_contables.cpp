@@ -402,7 +402,7 @@ TEST(Cuentas, una_nueva_de_otra_clase_que_las_de_su_titulo_se_pregunta) {
     const char *cuenta, *tipo, *pregunta;
   } casos[] = {{"601004", "Caja", "6-01-004 Nueva: Caja\r\n"},
                {"601004", "Costo de ventas", nullptr},
-               {"101006", "Cuentas por pagar", "1-01-006 Nueva: Cuentas por pagar\r\n"},
+               {"101006", "deudores", "1-01-006 Nueva: Otras deudores corrientes (pasivo)\r\n"},
                {"102002", "Depreciación acumulada", nullptr},
                {"602001", "Ingresos", nullptr}};  // the only account below 6-02, so no question
   auto ventana = oficina.abrir<w_cuentas_contables>();
