@@ -192,8 +192,22 @@ bool w_cuentas_contables::wf_confirmar_clases() {
                                   "¿Desea guardarlas así?");
 }
 
+// Returns the number of documents with lines on accounts of income, costs or expenses.
+static int documentos_con_resultados(const Text& id_empresa) {
+  return conexionbd.of_bd()
+      .select(R"(
+          SELECT COUNT(DISTINCT d.idf_documento_contable)
+            FROM cuentas_contables c
+            JOIN tipos_de_cuenta t    ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta AND t.clasificacion >= 4
+            JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable
+           WHERE c.idf_empresa = :empresa)",
+              id_empresa)
+      .value_or(0);
+}
+
 // Asks before the balance sheet shows the period's profit in another account. It uses the first account that
-// has the type for profits, so a new or deleted account can change this.
+// has the type for profits, so a new or deleted account can change this. Also asks before a second account
+// gets this type: if the first one is "Utilidades retenidas", the period's profit would be added to it.
 bool w_cuentas_contables::wf_confirmar_utilidad() {
   const std::vector<Name> campos = {"id_cuenta_contable", "idf_tipo_de_cuenta", "uso_de_la_cuenta", "cuenta",
                                     "nombre"};
@@ -207,23 +221,29 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
   const CuentaDelCatalogo antes = cuenta_de_utilidad(guardadas), despues = cuenta_de_utilidad(cuentas);
   const int fila = dw_1.find("id_cuenta_contable", despues.id);
   const bool es_la_que_faltaba = antes.id == "" && dw_1.status(fila) == RowStatus::NewModified;
-  if (antes.id == despues.id || es_la_que_faltaba) return true;
+  if (antes.id != despues.id && !es_la_que_faltaba) {
+    const int documentos = documentos_con_resultados(empresa.id());
+    if (deshacer_si_fallo(conexionbd.of_bd().fault())) return false;
+    if (documentos > 0)
+      return wf_confirmar_documentos_que_siguen(
+          {(antes.id == "" ? despues : antes).nombre.text()}, documentos,
+          despues.id == ""
+              ? Text("El balance general ya no tendría una cuenta para las utilidades del período.")
+              : "El balance general mostraría las utilidades del período en \"" + despues.nombre + "\".");
+  }
 
-  Connection& bd = conexionbd.of_bd();
-  const Number documentos = bd.select(R"(
-      SELECT COUNT(DISTINCT d.idf_documento_contable)
-        FROM cuentas_contables c
-        JOIN tipos_de_cuenta t    ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta AND t.clasificacion >= 4
-        JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable
-       WHERE c.idf_empresa = :empresa)",
-                                      empresa.id())
-                                .value_or(0);
-  if (deshacer_si_fallo(bd.fault())) return false;
-  return wf_confirmar_documentos_que_siguen(
-      {(antes.id == "" ? despues : antes).nombre.text()}, documentos,
-      despues.id == ""
-          ? Text("El balance general ya no tendría una cuenta para las utilidades del período.")
-          : "El balance general mostraría las utilidades del período en \"" + despues.nombre + "\".");
+  const auto cuantas = [](const std::vector<CuentaDelCatalogo>& catalogo) {
+    return std::ranges::count_if(catalogo, [](const CuentaDelCatalogo& una) {
+      return una.tipo == gs_clasificacion_cuenta_utilidad && una.uso == "O";
+    });
+  };
+  return ib_importadas || cuantas(guardadas) > 1 || cuantas(cuentas) < 2 ||
+         confirmar_lo_inusual("Confirmación",
+                              "Varias cuentas tendrían la clasificación \"Utilidades del período\". El "
+                              "balance general mostraría esas utilidades en \"" +
+                                  despues.nombre +
+                                  "\".\r\n\r\nLa cuenta de años anteriores lleva \"Utilidades retenidas\". "
+                                  "¿Desea guardarlas así?");
 }
 
 // Returns the row of the imported account that replaces the old account in `uso`: the one with the same code

@@ -420,6 +420,22 @@ TEST(Cuentas, una_nueva_de_otra_clase_que_las_de_su_titulo_se_pregunta) {
   }
 }
 
+TEST(Cuentas, la_segunda_para_las_utilidades_del_periodo_se_pregunta) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  for (const auto& [cuenta, muestra] :
+       {std::pair("300001", "Utilidades retenidas"), {"301004", "Utilidad del período"}}) {
+    ventana.tecla(Key::F4).llenar({cuenta, "Utilidades retenidas", "util"});
+    oficina.elegir("No");
+    ventana.tecla(Key::F11);
+    EXPECT_TRUE(oficina.pregunta().texto.contains(QString("esas utilidades en \"%1\".").arg(muestra)));
+    ventana.pulsar("Recuperar");
+  }
+  ventana.elegir("Utilidad del período").escribir("idf_tipo_de_cuenta", "Patrimonio");
+  ventana.tecla(Key::F4).llenar({"301004", "Utilidad del ejercicio", "util"}).tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("cuentas_contables WHERE nombre = 'Utilidad del ejercicio'"), 1);
+}
+
 TEST(Cuentas, la_tecla_supr_quita_la_categoria_del_flujo) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_cuentas_contables>();
