@@ -217,11 +217,11 @@ Text f_nombre_periodo_anual(const Text& as_periodo) {
 
 Date f_inicio_ano_fiscal(const Text& as_id_mes) {
   return conexionbd.of_bd()
-      .select(
-          "SELECT FIRST 1 primero.mes FROM periodos_mensuales m "
-          "JOIN periodos_mensuales primero ON primero.idf_periodo_anual = m.idf_periodo_anual "
-          "WHERE m.id_periodo_mensual = :mes ORDER BY primero.secuencia",
-          as_id_mes)
+      .select("SELECT FIRST 1 " + Definition::piece("inicio_del_mes primero") +
+                  " FROM periodos_mensuales m "
+                  "JOIN periodos_mensuales primero ON primero.idf_periodo_anual = m.idf_periodo_anual "
+                  "WHERE m.id_periodo_mensual = :mes ORDER BY primero.secuencia",
+              as_id_mes)
       .value_or(today());
 }
 

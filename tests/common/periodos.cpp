@@ -27,7 +27,8 @@ TEST_F(Libros, cada_mes_tiene_el_anterior_y_el_siguiente) {
 }
 
 TEST_F(Libros, los_periodos_se_conocen_por_su_llave) {
-  bd.execute("UPDATE periodos_mensuales SET mes = '2024-05-31' WHERE id_periodo_mensual = '2024-05'");
+  bd.execute(
+      "UPDATE periodos_mensuales SET mes = mes + 30 WHERE id_periodo_mensual IN ('2024-01', '2024-05')");
   const std::vector<std::pair<Value, Value>> casos{
       {f_nombre_periodo_mensual("2024-05"), "Mayo de 2024"},
       {f_nombre_periodo_mensual("no"), ""},
