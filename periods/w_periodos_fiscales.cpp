@@ -29,7 +29,8 @@ Text nombre_del_ano(const Text& id_periodo_anual) {
       .value_or("");
 }
 
-// Only the last year can be deleted: a new year always follows the last one, so nobody could fill a gap.
+// Only the last year can be deleted: a new year always follows the last one, so nobody could fill a gap. A
+// year that old books contain twice leaves no gap.
 Fault revisar_que_sea_el_ultimo(const Text& id_periodo_anual) {
   Connection& bd = conexionbd.of_bd();
   const Text posterior = bd.select(R"(
@@ -38,6 +39,10 @@ Fault revisar_que_sea_el_ultimo(const Text& id_periodo_anual) {
         JOIN periodos_anuales otro ON otro.idf_empresa = este.idf_empresa
                                   AND otro.ano_fiscal_legal > este.ano_fiscal_legal
        WHERE este.id_periodo_anual = :ano
+         AND NOT EXISTS (SELECT 1 FROM periodos_anuales doble
+                          WHERE doble.idf_empresa = este.idf_empresa
+                            AND doble.ano_fiscal_legal = este.ano_fiscal_legal
+                            AND doble.id_periodo_anual <> este.id_periodo_anual)
        ORDER BY otro.ano_fiscal_legal DESC)",
                                    id_periodo_anual)
                              .value_or("");

@@ -358,6 +358,24 @@ TEST(PeriodosFiscales, un_ano_con_otro_posterior_no_se_borra) {
   EXPECT_EQ(oficina.valor(anos_y_meses), "2/12");
 }
 
+// Old books may contain a year twice.
+TEST(PeriodosFiscales, un_ano_repetido_se_borra_aunque_haya_otro_posterior) {
+  Oficina oficina;
+  Connection& bd = oficina.otra_estacion();
+  insertar_ano(bd, 2025);
+  insertar_ano(bd, 2026);
+  ASSERT_FALSE(
+      bd.execute_and_commit("UPDATE periodos_anuales SET ano_fiscal_legal = 2024 WHERE ano = '0002'"));
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  for (const auto& [fila, mensaje] :
+       {std::pair{2, ""}, {1, "El año 2024 no se puede borrar mientras exista uno posterior: 2026."}}) {
+    oficina.elegir("Si");
+    ventana.clic("nombre_corto", fila).pulsar("Eliminar").tecla(Key::F11);
+    EXPECT_EQ(oficina.mensaje(), mensaje);
+    EXPECT_EQ(oficina.valor(anos_y_meses), "2/12");
+  }
+}
+
 TEST(PeriodosFiscales, varios_anos_se_borran_de_una_vez) {
   Oficina oficina;
   insertar_ano(oficina.otra_estacion(), 2025);
