@@ -12,8 +12,7 @@
 namespace {
 
 // An SQL condition: whether a type and `otro`, the type of the new document, write cheques on the same bank
-// account. Both types must belong to the same company, because a type that was copied from another company
-// may still name a bank account of that company.
+// account. It also compares the company, because the table has an index only for that.
 QString emite_cheques_del_mismo_banco(const char* tipo) {
   return QString(
              "(%1.idf_empresa = otro.idf_empresa AND %1.idf_cuentabancaria = otro.idf_cuentabancaria "

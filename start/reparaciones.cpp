@@ -149,6 +149,20 @@ constexpr const char* reparaciones[] = {
                            WHERE d.idf_documento = t.id_documento AND a.idf_empresa IS NOT NULL)
      WHERE idf_empresa IS NULL;)",
 
+    // Types that older versions have copied from another company still have its bank account, even if that
+    // company was deleted. So the program would ask at each cheque why it has no amount on this account. They
+    // get the bank account of their own company that belongs to the account of their total, or none.
+    R"(
+    UPDATE documentos t
+       SET idf_cuentabancaria = (SELECT MIN(suya.id_cuentabancaria)
+                                   FROM cuentasbancarias suya
+                                  WHERE suya.idf_empresa = t.idf_empresa
+                                    AND suya.idf_cuenta_contable = t.idf_cuenta_contable_docto
+                                 HAVING COUNT(*) = 1)
+     WHERE idf_cuentabancaria IS NOT NULL
+       AND NOT EXISTS (SELECT 1 FROM cuentasbancarias b
+                        WHERE b.id_cuentabancaria = t.idf_cuentabancaria AND b.idf_empresa = t.idf_empresa);)",
+
     // Entries without a type get the type "Sin tipo": the balances count them, but the journal would leave
     // them out.
     R"(

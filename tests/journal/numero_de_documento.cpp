@@ -92,7 +92,6 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
 // one: if each of them was used by several types, it doesn't ask.
 TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_de_varios) {
   Connection& otra = oficina.otra_estacion();
-  insert(otra, "empresas", {{"id_empresa", "OTRA"}});
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   const struct {
     QString suyos, ajenos, transferencias;
@@ -113,23 +112,18 @@ TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_
                {"7000123", "41 42", "", "7000124", false, "7000124"},
                {"S/N 0 41", "S/N 0 42", "", "42", true, "42"},
                {"0", "0", "", "1", false, ""}};
-  // This type was copied into another company, but still names the bank account of the first company. Its
-  // numbers must not count.
-  const char* copiado = "Copiado";
-  for (const char* tipo : {"Suyo", "Ajeno", "Transferencia", copiado})
+  for (const char* tipo : {"Suyo", "Ajeno", "Transferencia"})
     insert(otra, "documentos",
            {{"id_documento", tipo},
-            {"idf_empresa", tipo == copiado ? "OTRA" : "0000000001"},
+            {"idf_empresa", "0000000001"},
             {"forma_que_afecta_iva", "0"},
             {"signo_contable", -1},
             {"usa_librado", "1"},
             {"idf_cuentabancaria", "BI"}});
   for (const auto& caso : casos) {
     EXPECT_FALSE(otra.execute("DELETE FROM documentos_contables") < 0);
-    for (const auto& [tipo, numeros] : {std::pair("Suyo", caso.suyos),
-                                        {"Ajeno", caso.ajenos},
-                                        {"Transferencia", caso.transferencias},
-                                        {copiado, "40 41 42 43 44 45"}})
+    for (const auto& [tipo, numeros] :
+         {std::pair("Suyo", caso.suyos), {"Ajeno", caso.ajenos}, {"Transferencia", caso.transferencias}})
       for (const QString& uno : numeros.split(' ', Qt::SkipEmptyParts))
         write_entry(otra, tipo, uno.toUtf8(), {2024, 5, 3}, {}, {{"idf_nit", "CF"}});
     ASSERT_FALSE(otra.commit());

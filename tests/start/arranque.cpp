@@ -100,6 +100,28 @@ TEST(Arranque, un_asiento_sin_tipo_recibe_uno) {
             "1S/T0000000001,2FAC0000000001");
 }
 
+// Older versions left another company's bank account in the types that they copied.
+TEST(Arranque, un_tipo_copiado_cambia_el_banco_de_la_otra_empresa_por_el_suyo) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  insert(bd, "empresas", {{"id_empresa", "2"}});
+  for (const auto& [banco, empresa] : {std::pair{"propio", "0000000001"}, {"ajeno", "2"}})
+    insert(bd, "cuentasbancarias",
+           {{"id_cuentabancaria", banco}, {"idf_empresa", empresa}, {"idf_cuenta_contable", "101002"}});
+  for (const auto& [tipo, banco, cuenta] : {std::tuple{"FAC", "propio", "101003"},
+                                            {"COM", "ajeno", "101002"},
+                                            {"PDA", "ajeno", "101003"},
+                                            {"CIE", "de una empresa eliminada", "101003"}})
+    bd.execute(
+        "UPDATE documentos SET idf_cuentabancaria = :banco, idf_cuenta_contable_docto = :cuenta "
+        "WHERE id_documento = :tipo",
+        banco, cuenta, tipo);
+  arrancar();
+  EXPECT_EQ(oficina.valor("SELECT LIST(id_documento || idf_cuentabancaria) FROM "
+                          "(SELECT * FROM documentos ORDER BY id_documento)"),
+            "COMpropio,FACpropio");
+}
+
 // If the start didn't number years and months, every balance would be 0.
 TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
   Oficina oficina;
