@@ -292,10 +292,10 @@ Fault ArchivoDeTablas::leer_a_la_letra(const Text& tabla, int campo, std::vector
   return {};
 }
 
-void quitar_clientes_repetidos(DataStore& clientes, QSet<QString> conocidos) {
+void quitar_clientes_repetidos(DataStore& clientes, QSet<QString> conocidos, const char* columna) {
   for (int fila = clientes.row_count(); fila > 0; --fila) {
-    if (clientes.get(fila, "nit").is_null()) clientes.set(fila, "nit", "");
-    const QString nit = clientes.get(fila, "nit").text();
+    if (clientes.get(fila, columna).is_null()) clientes.set(fila, columna, "");
+    const QString nit = clientes.get(fila, columna).text();
     if (conocidos.contains(nit))
       clientes.remove(fila);
     else

@@ -58,5 +58,6 @@ class ArchivoDeTablas {
 };
 
 // Removes parties whose NIT is in `conocidos`, and all but the last of several with the same NIT. A null NIT
-// becomes "", because other programs write empty texts as null.
-void quitar_clientes_repetidos(DataStore& clientes, QSet<QString> conocidos = {});
+// becomes "", because other programs write empty texts as null. Other tables have their NITs in `columna`.
+void quitar_clientes_repetidos(DataStore& clientes, QSet<QString> conocidos = {},
+                               const char* columna = "nit");

@@ -5,6 +5,7 @@
 
 #include "app/conexiones.h"
 #include "app/llaves.h"
+#include "common/clientes_y_proveedores.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
 #include "runtime/datawindow/definition.h"
@@ -32,28 +33,66 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   detalles.set_sort("id_detalle_de_diario");
   detalles.sort();
   tablas_ = std::move(tablas);
-  if (archivo.es_de_version_1()) corregir_nits();
-  recordar_registro();
+  // In archives of the first version, NITs may be in lower case.
+  if (archivo.es_de_version_1()) cambiar_nits([](const QString& nit) { return nit.toUpper(); });
   return {};
 }
 
-// In archives of the first version, NITs may be in lower case.
-void EmpresaImportada::corregir_nits() {
-  for (const auto& [tabla, columna] :
-       {std::pair{"clientes_y_proveedores", "nit"}, {"documentos_contables", "idf_nit"}}) {
+// Replaces NITs wherever the archive contains them. Journal lines may begin with one: "[576937K] (A15)
+// Papel".
+void EmpresaImportada::cambiar_nits(const std::function<QString(const QString& nit)>& nuevo) {
+  QHash<QString, QString> cambiados;  // "[576937K]" -> "[576937-K]"
+  for (const auto& [tabla, columna] : {std::pair{"clientes_y_proveedores", "nit"},
+                                       {"documentos_contables", "idf_nit"},
+                                       {"empresas_cyp", "idf_nit"}}) {
+    if (!tablas_.contains(tabla)) continue;  // archives of version 1 lack the last one
     DataStore& filas = this->tabla(tabla);
-    for (int fila = 1; fila <= filas.row_count(); ++fila)
-      filas.set(fila, columna, upper(filas.get(fila, columna)));
+    for (int fila = 1; fila <= filas.row_count(); ++fila) {
+      const QString nit = filas.get(fila, columna).text(), otro = nuevo(nit);
+      if (otro == nit) continue;
+      filas.set(fila, columna, otro);
+      cambiados["[" + nit + "]"] = "[" + otro + "]";
+    }
+    // The archive may have two templates for a party whose NIT it writes in two ways.
+    if (tabla == Text("empresas_cyp")) quitar_clientes_repetidos(filas, {}, columna);
   }
+  DataStore& lineas = tabla("detalles_de_diario");
+  for (int fila = 1; !cambiados.isEmpty() && fila <= lineas.row_count(); ++fila) {
+    const QString texto = lineas.get(fila, "descripcion").text();
+    const qsizetype fin = texto.indexOf(u']') + 1;
+    if (const auto otro = cambiados.constFind(texto.left(fin)); otro != cambiados.constEnd())
+      lineas.set(fila, "descripcion", left(*otro + texto.sliced(fin), 240));
+  }
+}
+
+// The other office may have registered a party as "576937K", and this one as "576937-K". NITs that the other
+// office hasn't registered stay as they are, because its VAT books leave out their documents, and the
+// imported ones must leave them out, too.
+void EmpresaImportada::escribir_nits(const QHash<QString, Text>& registrados) {
+  QHash<QString, QString> por_letras, de_aqui;  // both: "576937K" -> "576937-K"
+  QStringList nits = registrados.keys();
+  std::ranges::sort(nits, std::greater());  // of several with the same letters, the first one is kept
+  for (const QString& nit : nits)
+    if (const Text letras = sin_guiones(nit); letras != "") por_letras[letras.text()] = nit;
+
+  const DataStore& clientes = tabla("clientes_y_proveedores");
+  for (int fila = 1; fila <= clientes.row_count(); ++fila) {
+    const QString nit = clientes.get(fila, "nit").text();
+    if (!registrados.contains(nit)) de_aqui[nit] = por_letras.value(sin_guiones(nit).text(), nit);
+  }
+  cambiar_nits([&](const QString& nit) { return de_aqui.value(nit, nit); });
 }
 
 void EmpresaImportada::recordar_registro() {
   const DataStore& clientes = tabla("clientes_y_proveedores");
   const bool hay_pequenos = clientes.definition().column_index("pequeno_contribuyente") >= 0;
-  for (int fila = 1; fila <= clientes.row_count(); ++fila)  // a repeated NIT gets the data of its last row
-    registro_anterior_[clientes.get(fila, "nit").text()] = {
-        coalesce(clientes.get(fila, "razon_social"), ""),
-        hay_pequenos && clientes.get(fila, "pequeno_contribuyente") == "S"};
+  // A party has several rows if the other office registered its NIT in several ways.
+  for (int fila = 1; fila <= clientes.row_count(); ++fila) {
+    Registrado& anterior = registro_anterior_[clientes.get(fila, "nit").text()];
+    anterior.nombre = coalesce(clientes.get(fila, "razon_social"), "");
+    const bool es_pequeno = hay_pequenos && clientes.get(fila, "pequeno_contribuyente") == "S";
+    (es_pequeno ? anterior.es_pequeno : anterior.no_es_pequeno) = true;
+  }
 }
 
 void EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) {
@@ -158,22 +197,24 @@ Text EmpresaImportada::cuentas_sin_tipo() const {
 
 // If a document shows the party's name from the archive's register, it gets the name in this database.
 // Otherwise the archive's name would look like a typed one, and stay when the user corrects the register.
-Fault EmpresaImportada::tomar_nombres() {
+Fault EmpresaImportada::seguir_al_registro() {
   QHash<QString, Text> registrados;
   if (Fault fallo = leer_registro(registrados)) return fallo;
+  escribir_nits(registrados);
+  recordar_registro();
   DataStore &clientes = tabla("clientes_y_proveedores"), &documentos = tabla("documentos_contables");
-  QHash<QString, Text> anteriores;
+  QSet<std::pair<QString, QString>> anteriores;  // NITs and names
   for (int fila = 1; fila <= clientes.row_count(); ++fila) {
     const QString nit = clientes.get(fila, "nit").text();
-    const Text anterior = coalesce(clientes.get(fila, "razon_social"), "");
-    const Text registrado = registrados.value(nit, "");
-    if (anterior != "" && registrado != "" && anterior != registrado) anteriores.insert(nit, anterior);
+    const Text anterior = clientes.get(fila, "razon_social"), registrado = registrados.value(nit, "");
+    if (anterior != "" && registrado != "" && anterior != registrado)
+      anteriores.insert({nit, anterior.text()});
   }
   if (anteriores.isEmpty()) return {};
   for (int fila = 1; fila <= documentos.row_count(); ++fila) {
-    const auto anterior = anteriores.constFind(documentos.get(fila, "idf_nit").text());
-    if (anterior != anteriores.constEnd() && documentos.get(fila, "nombre_comercial") == *anterior)
-      documentos.set(fila, "nombre_comercial", registrados[anterior.key()]);
+    const QString nit = documentos.get(fila, "idf_nit").text();
+    if (anteriores.contains({nit, documentos.get(fila, "nombre_comercial").text()}))
+      documentos.set(fila, "nombre_comercial", registrados[nit]);
   }
   return {};
 }
@@ -216,9 +257,9 @@ Text EmpresaImportada::cambios_en_los_libros_de_iva(const Text& id_nuevo) const 
     const auto anterior = registro_anterior_.constFind(nit.text());
     if (anterior == registro_anterior_.constEnd())
       importes += quien + ": no estaba registrado, y sus documentos no salían";
-    else if (le_compra == 1 && anterior->es_pequeno != (es_pequeno == 1))
-      importes += quien + (anterior->es_pequeno ? ": aquí no es pequeño contribuyente"
-                                                : ": aquí es pequeño contribuyente");
+    else if (le_compra == 1 && (es_pequeno == 1 ? anterior->no_es_pequeno : anterior->es_pequeno))
+      importes += quien + (es_pequeno == 1 ? ": aquí es pequeño contribuyente"
+                                           : ": aquí no es pequeño contribuyente");
     else if (anterior->nombre != "" && anterior->nombre != nombre)
       nombres += quien + ": antes " + anterior->nombre.text();
   }

@@ -21,7 +21,7 @@ class EmpresaImportada {
 
   // These prepare the rows for insertar(). If the save fails, they can be called again.
   void renovar_llaves(const Text& id_nuevo, const Aviso& aviso);
-  Fault tomar_nombres();  // replaces names of parties by those in this database
+  Fault seguir_al_registro();  // replaces NITs and names of parties by those in this database
   // Clears account types that this database lacks, because a company's archive doesn't contain the types.
   Fault quitar_tipos_desconocidos();
   // Stores the rows, as part of the main connection's transaction.
@@ -35,9 +35,10 @@ class EmpresaImportada {
  private:
   struct Registrado {
     Text nombre;
-    bool es_pequeno;
+    bool es_pequeno = false, no_es_pequeno = false;  // both, if its rows differ
   };
-  void corregir_nits();
+  void cambiar_nits(const std::function<QString(const QString& nit)>& nuevo);
+  void escribir_nits(const QHash<QString, Text>& registrados);
   void recordar_registro();
   void renovar(const Tabla& renovada, const Aviso& aviso);
   void seguir(const Text& tabla, const Name& columna, const QHash<QString, Text>& nuevas);

@@ -94,7 +94,7 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   }
   if (deshacer_si_fallo(conexionbd.of_bd().fault())) return -1;
   empresa_.renovar_llaves(id, [this](int posicion, const Text& texto) { wf_mensaje(posicion, texto); });
-  if (deshacer_si_fallo(empresa_.tomar_nombres())) return -1;
+  if (deshacer_si_fallo(empresa_.seguir_al_registro())) return -1;
   if (deshacer_si_fallo(empresa_.quitar_tipos_desconocidos())) return -1;
   ofrecer_copias();
   const bool es_de_version_1 = clase_ == ArchivoDeTablas::Clase::EmpresaDeVersion1;

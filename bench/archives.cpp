@@ -140,7 +140,7 @@ void measure_a_company(const QString& database, const QString& archive) {
         ArchivoDeTablas tables(ArchivoDeTablas::Clase::Empresa);
         if (!tables.abrir(archive) || imported.leer(tables)) qFatal("The company can't be read");
         imported.renovar_llaves("COPY", [](int, const Text&) {});
-        if (imported.tomar_nombres() || imported.insertar("COPY") || bd.commit())
+        if (imported.seguir_al_registro() || imported.insertar("COPY") || bd.commit())
           qFatal("The company can't be stored");
       },
       1);

@@ -37,7 +37,7 @@ void add_companies(const QString& database) {
     EmpresaImportada company;
     if (company.leer(tables)) qFatal("The company can't be read");
     company.renovar_llaves(id, [](int, const Text&) {});
-    if (company.tomar_nombres() || company.insertar(id) || conexionbd.of_bd().commit())
+    if (company.seguir_al_registro() || company.insertar(id) || conexionbd.of_bd().commit())
       qFatal("The company can't be stored");
   }
   f_estadisticas_bdd("QUARTZEN");

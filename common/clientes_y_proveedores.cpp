@@ -10,9 +10,7 @@
 // Finds a NIT that is written without its dash, as on invoices. The schema has an index on this expression.
 static const QString escrito_de_otro_modo = "UPPER(REPLACE(REPLACE(nit, '-', ''), ' ', '')) = :sin_guiones";
 
-static Text sin_guiones(const Text& nit) {
-  return upper(f_eliminar_caracter(f_eliminar_caracter(nit, "-"), " "));
-}
+Text sin_guiones(const Text& nit) { return upper(f_eliminar_caracter(f_eliminar_caracter(nit, "-"), " ")); }
 
 bool f_existe_cliente_y_proveedor(Text& as_nit) {
   Text nombre, es_pequeno;

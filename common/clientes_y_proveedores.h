@@ -9,6 +9,8 @@
 
 // Whether a NIT is registered. Ignores letter case, dashes and blanks, and sets `as_nit` to the stored form.
 bool f_existe_cliente_y_proveedor(Text& as_nit);
+// The NIT in capitals, without dashes and blanks. Two NITs of the same party differ only in these.
+Text sin_guiones(const Text& nit);
 // Call this before registering a new NIT. Refuses if another workstation has registered the same one and not
 // committed yet, which may take minutes if it imports a company. Until then this workstation can neither see
 // nor add the NIT.

@@ -120,6 +120,63 @@ TEST_F(Empresa, sigue_a_los_nombres_del_registro_al_que_llega) {
       "A mano/Consumidor final");
 }
 
+TEST_F(Empresa, escribe_los_nits_como_se_registraron_aqui) {
+  Connection& bd = oficina.otra_estacion();
+  for (const char* nit : {"576937-K", "576937-k"})
+    insert(bd, "empresas_cyp",
+           {{"idf_empresa", la_empresa}, {"idf_nit", nit}, {"idf_documento_contable", "VEN-105"}});
+  bd.execute(
+      "UPDATE detalles_de_diario SET descripcion = '[576937-K] (A15) Papel' WHERE idf_documento_contable IN "
+      "(SELECT id_documento_contable FROM documentos_contables WHERE idf_nit = '576937-K')");
+  // The VAT books lack a document whose NIT isn't registered, so the imported ones must lack it, too.
+  bd.execute("UPDATE documentos_contables SET idf_nit = '5-76937K' WHERE id_documento_contable = 'VEN-205'");
+  ASSERT_FALSE(bd.commit());
+  Contenido archivo = contenido(exportar());
+  for (auto& [tabla, texto] : archivo) texto.replace("576937-K", "576937K").replace("3482157-6", "34821576");
+  de(archivo, "clientes_y_proveedores.csv").replace("Distribuidora La Ceiba", "La Ceiba");
+  const QStringList registrados = filas("clientes_y_proveedores");
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("otra.KC2", archivo)));
+  oficina.elegir("Si");
+  ventana.pulsar("pb_1");
+  EXPECT_EQ(oficina.mensaje(),
+            "He terminado de insertar los datos que han quedado bajo el ID NUEVOID\r\n\r\n"
+            "Los libros de IVA muestran a sus clientes y proveedores como están registrados aquí:\r\n"
+            "Distribuidora La Ceiba, S. A. (576937-K): antes La Ceiba, S. A.");
+  bd.rollback();
+  EXPECT_EQ(filas("clientes_y_proveedores"), registrados);
+  EXPECT_EQ(libros("NUEVOID"), libros(la_empresa));
+  EXPECT_EQ(oficina.filas("empresas_cyp WHERE idf_empresa = 'NUEVOID' AND idf_nit = '576937-K'"), 1);
+}
+
+// The other office has registered a party under two spellings of its NIT, with two names, and only one of
+// them as a small taxpayer.
+TEST_F(Empresa, une_a_quien_se_registro_dos_veces) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "clientes_y_proveedores",
+         {{"nit", "576937K"}, {"razon_social", "Ceiba"}, {"pequeno_contribuyente", "S"}});
+  bd.execute("UPDATE documentos_contables SET nombre_comercial = 'Distribuidora La Ceiba, S. A.'");
+  bd.execute(
+      "UPDATE documentos_contables SET idf_nit = '576937K', nombre_comercial = 'Ceiba' "
+      "WHERE id_documento_contable = 'VEN-105'");
+  ASSERT_FALSE(bd.commit());
+  const QString archivo = exportar();
+  bd.execute("UPDATE documentos_contables SET idf_nit = '576937-K' WHERE idf_nit = '576937K'");
+  bd.execute("DELETE FROM clientes_y_proveedores WHERE nit = '576937K'");
+  bd.execute(
+      "UPDATE clientes_y_proveedores SET razon_social = 'La Ceiba', pequeno_contribuyente = 'S' "
+      "WHERE nit = '576937-K'");
+  ASSERT_FALSE(bd.commit());
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
+  oficina.elegir("Si");
+  ventana.pulsar("pb_1");
+  EXPECT_TRUE(oficina.mensaje().texto.endsWith("\r\nLa Ceiba (576937-K): aquí es pequeño contribuyente"));
+  EXPECT_EQ(
+      oficina.valor(
+          "SELECT LIST(DISTINCT d.nombre_comercial, '/') FROM documentos_contables d JOIN documentos t "
+          "ON t.id_documento = d.idf_documento WHERE t.idf_empresa = 'NUEVOID' AND d.idf_nit = '576937-K'"),
+      "La Ceiba");
+}
+
 TEST_F(Empresa, dice_a_quien_muestran_distinto_sus_libros_de_iva) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "clientes_y_proveedores", {{"nit", "9-9"}, {"razon_social", "Nuevo"}});
@@ -360,30 +417,35 @@ TEST_F(Empresa, con_llaves_rellenas_queda_igual) {
 }
 
 TEST_F(Empresa, de_la_primera_version_entra_con_sus_nits_corregidos) {
+  for (const char* nit : {"8-9K", "89K"})
+    insert(oficina.otra_estacion(), "clientes_y_proveedores", {{"nit", nit}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
   const QString archivo =
       hacer("vieja.kcz",
             {{"empresas.csv", "E1,Quetzales,La Encina,La Encina S.A.,1-9,12,#-##-###,0,1,1,12,S,3,5.00\r\n"},
              {"periodos_anuales.csv", "A,E1,0001,2004,Año 2004,,2004,12.00\r\n"},
              {"periodos_mensuales.csv", "M,A,Ene,Enero,,1,2004-01-01,S,1,1\r\n"},
              {"documentos.csv", "D,E1,G,,,,,1,1,1,FAC,Fac,Factura" + QByteArray(37, ',') + "\r\n"},
-             {"documentos_contables.csv",
-              "X,D,M,1234567-k ,Y,,,7,112.00,2004-01-05" + QByteArray(16, ',') + "\r\n"},
-             {"clientes_y_proveedores.csv", "1234567-k ,Viejo,,0.00,0.00000000\r\n"},
+             {"documentos_contables.csv", "X,D,M,1234567-k ,Y,,,7,112.00,2004-01-05" + QByteArray(16, ',') +
+                                              "\r\n" + "Z,D,M,89k,Y,,,8,112.00,2004-01-05" +
+                                              QByteArray(16, ',') + "\r\n"},
+             {"clientes_y_proveedores.csv", "1234567-k ,Viejo,,0.00,0.00000000\r\n89k,,,0.00,0.00000000\r\n"},
              {"CUENTAS_CONTABLES.CSV", ""},
              {"saldos_mensuales.csv", ""},
-             {"detalles_de_diario.csv", ""},
+             {"detalles_de_diario.csv", "L,,X,[1234567-k] (7) Papel,,0.00,\r\n"},
              {"leame.txt", "x"}});
   Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_1>(Text(archivo));
   EXPECT_EQ(ventana.celda("id_nuevo"), "E1");
-  EXPECT_EQ(ventana.celda("registros_documentos_contables"), "1");
+  EXPECT_EQ(ventana.celda("registros_documentos_contables"), "2");
   ventana.clic("archivo").teclear("a", Qt::ControlModifier).teclear("c", Qt::ControlModifier);
   EXPECT_EQ(QApplication::clipboard()->text(), archivo);
   oficina.elegir("Si").elegir("No");
   ventana.pulsar("pb_1");
-  EXPECT_EQ(oficina.mensaje(), "He terminado de insertar los datos que han quedado bajo el ID E1");
-  EXPECT_EQ(oficina.valor("SELECT idf_nit FROM documentos_contables WHERE idf_nit STARTING WITH '1234567'"),
-            "1234567-K");
+  EXPECT_TRUE(
+      oficina.mensaje().texto.startsWith("He terminado de insertar los datos que han quedado bajo el ID E1"));
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE idf_nit IN ('1234567-K', '89K')"), 2);
   EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = '1234567-K'"),
             "Viejo");
+  EXPECT_EQ(oficina.filas("detalles_de_diario WHERE descripcion = '[1234567-K] (7) Papel'"), 1);
   EXPECT_EQ(oficina.valor("SELECT iso_pais FROM empresas WHERE id_empresa = 'E1'"), "GT");
 }
