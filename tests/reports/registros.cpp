@@ -478,20 +478,18 @@ TEST_F(Registros, dos_tipos_de_la_misma_abreviatura_no_se_suman) {
               oficina.valor("SELECT SUM(valor) FROM documentos_contables WHERE idf_documento = :tipo", tipo));
 }
 
-TEST_F(Registros, la_matriz_suma_las_compras) {
-  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
-      "UPDATE documentos SET signo_contable = 1 WHERE id_documento = 'NCC'"));
-  const QDate ultimo = Value(oficina.valor("SELECT MAX(fecha) FROM documentos_contables WHERE idf_documento "
-                                           "= 'COM' AND fecha < '2024-12-01'"))
-                           .date();
-  const DataWindow& matriz =
-      pedir<wrc_compras_x_proveedor_mes>({{"fecha_inicio", QDate(2024, 1, 1)}, {"fecha_final", ultimo}});
-  EXPECT_EQ(suma(matriz, "compute_6"),
-            oficina.valor(qUtf8Printable(
-                QString("SELECT SUM((COALESCE(bienes, 0) + COALESCE(servicios, 0) + COALESCE(importaciones, "
-                        "0) + COALESCE(combustibles, 0)) * IIF(forma_que_afecta_iva = '7', -1, 1)) "
-                        "FROM documentos_contables JOIN documentos ON id_documento = idf_documento "
-                        "WHERE forma_que_afecta_iva IN ('6', '7', '8') AND idf_nit IS NOT NULL AND "
-                        "idf_empresa = '0000000001' AND fecha BETWEEN '2024-01-01' AND '%1'")
-                    .arg(ultimo.toString("yyyy-MM-dd")))));
+// Older versions left the wrong side in types without an account for the total, and documents without amounts
+// of goods and services.
+TEST_F(Registros, las_matrices_siguen_a_los_libros_de_iva) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE documentos SET signo_contable = -1");
+  bd.execute(
+      "UPDATE documentos_contables SET bienes = NULL, servicios = 0 WHERE EXTRACT(DAY FROM fecha) IN (9, "
+      "22)");
+  ASSERT_FALSE(bd.commit());
+  const std::vector<Field> marzo{{"fecha_inicio", QDate(2024, 3, 1)}, {"fecha_final", QDate(2024, 3, 31)}};
+  const DataWindow &compras = pedir<wr_iva_credito_v3>({mes(3)}), &ventas = pedir<wr_iva_debito_v2>({mes(3)});
+  EXPECT_EQ(suma(pedir<wrc_compras_x_proveedor_mes>(marzo), "compute_6"),
+            suma(compras, "suma_total") - suma(compras, "suma_impuestos"));
+  EXPECT_EQ(suma(pedir<wrc_ventas_x_cliente_mes>(marzo), "compute_6"), suma(ventas, "suma_total"));
 }
