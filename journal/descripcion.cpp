@@ -5,6 +5,16 @@
 
 #include "runtime/values/functions.h"
 
+// The same description as older programs composed it: "[] (A115) Papel" instead of "(A1 15) Papel".
+static Text componer_como_antes(const DataStore& documento) {
+  const auto texto = [&](const char* campo) { return coalesce(documento.get(1, campo), ""); };
+  const Text numero = texto("referencia") + texto("serie") + texto("numero"), librado = texto("librado");
+  const Text principio = librado != ""
+                             ? librado + ". "
+                             : "[" + texto("nit") + "] (" + (numero == "" ? "Sin docto" : numero) + ") ";
+  return trim(left(principio + texto("descripcion"), 240));
+}
+
 bool es_parte_de_la_descripcion(const Text& campo) {
   static constexpr const char* partes[] = {"serie", "numero", "referencia", "librado", "descripcion"};
   return std::ranges::any_of(partes, [&](const char* parte) { return campo == parte; });
@@ -12,12 +22,12 @@ bool es_parte_de_la_descripcion(const Text& campo) {
 
 Descripciones::Descripciones(const DataStore& documento)
     : compuesta(componer_descripcion(documento)),
+      como_antes(componer_como_antes(documento)),
       del_documento(coalesce(documento.get(1, "descripcion"), "")) {}
 
 Text Descripciones::de_la_linea(const Text& descripcion, const Descripciones& de_antes) const {
-  return descripcion == de_antes.compuesta       ? compuesta
-         : descripcion == de_antes.del_documento ? del_documento
-                                                 : descripcion;
+  if (descripcion == de_antes.compuesta || descripcion == de_antes.como_antes) return compuesta;
+  return descripcion == de_antes.del_documento ? del_documento : descripcion;
 }
 
 void poner_texto(DataStore& documento, DataStore& lineas, const Name& campo, const Value& texto) {

@@ -14,16 +14,16 @@ Text componer_descripcion(const DataStore& documento);
 // done so.
 bool es_parte_de_la_descripcion(const Text& campo);
 
-// The two descriptions that a document gives its lines: the composed one, and the one that the user typed
-// into the header.
+// The descriptions that a document gives its lines: the composed one, and the one that the user typed into
+// the header. Lines from old archives have the composed one as older programs wrote it.
 struct Descripciones {
   explicit Descripciones(const DataStore& documento);
-  // Returns the new description of a line. If the old one is among the two in `de_antes`, it is replaced. Any
+  // Returns the new description of a line. If the old one is among those in `de_antes`, it is replaced. Any
   // other text was typed for this line, and stays. `de_antes` are the descriptions before the header changed
   // or, for a copied line, those of the copied document.
   Text de_la_linea(const Text& descripcion, const Descripciones& de_antes) const;
 
-  Text compuesta, del_documento;
+  Text compuesta, como_antes, del_documento;
 };
 
 // Changes a text of the header, and updates the lines whose description comes from the header.

@@ -362,27 +362,34 @@ TEST_F(Encabezado, la_descripcion_de_las_lineas_deja_fuera_lo_que_esta_vacio) {
   const struct {
     QStringList campos;  // the texts for referencia, serie, numero, librado and descripcion
     const char *nit, *descripcion;
+    const char* antigua = descripcion;  // as older programs composed it
   } casos[] = {
       {{"", "A", "15", "", "Compra de papel"}, "CF", "[CF] (A15) Compra de papel"},
-      {{"502", "", "502", "", "Ajuste"}, "", "(502 502) Ajuste"},
-      {{"R1", "5A3", "77", "", ""}, "", "(R1 5A3 77)"},
+      {{"502", "", "502", "", "Ajuste"}, "", "(502 502) Ajuste", "[] (502502) Ajuste"},
+      {{"R1", "5A3", "77", "", ""}, "", "(R1 5A3 77)", "[] (R15A377)"},
       {{"", "", "", "", "Ajuste"}, "CF", "[CF] (Sin docto) Ajuste"},
       {{"", "", "9", "María Pérez", "Alquiler"}, "CF", "María Pérez. Alquiler"},
-      {{"", "", "9", "María Pérez", ""}, "CF", "María Pérez"},
-      {{"", "", "9", "Papelera, S. A.", "Papel"}, "CF", "Papelera, S. A. Papel"},
+      {{"", "", "9", "María Pérez", ""}, "CF", "María Pérez", "María Pérez."},
+      {{"", "", "9", "Papelera, S. A.", "Papel"}, "CF", "Papelera, S. A. Papel", "Papelera, S. A.. Papel"},
   };
   EXPECT_EQ(otra.execute("UPDATE documentos SET usa_referencia = '1', usa_librado = '1'"), 6);
   EXPECT_FALSE(otra.commit());
-  for (const auto& [campos, nit, descripcion] : casos) {
+  for (const auto& [campos, nit, descripcion, antigua] : casos) {
     Ventana hoja = abrir("COM").tecla(Key::F4);
-    auto* documento = hoja->findChild<DataWindow*>("dw_1");
+    auto *documento = hoja->findChild<DataWindow*>("dw_1"), *lineas = hoja->findChild<DataWindow*>("dw_2");
     int i = 0;
     for (const char* campo : {"referencia", "serie", "numero", "librado", "descripcion"})
       documento->set(1, campo, campos[i++]);
     documento->set(1, "nit", *nit ? Value(nit) : null);
     responder(Key::Enter);
     hoja.escribir("valor", "112").tecla(Key::Enter);
-    EXPECT_EQ(hoja->findChild<DataWindow*>("dw_2")->get(1, "descripcion"), descripcion);
+    EXPECT_EQ(lineas->get(1, "descripcion"), descripcion);
+
+    lineas->set(1, "descripcion", antigua);
+    lineas->set(2, "descripcion", "Del usuario");
+    hoja.escribir("descripcion", "Otra").tecla(Key::Enter);
+    EXPECT_EQ(lineas->get(1, "descripcion"), lineas->get(3, "descripcion")) << antigua;
+    EXPECT_EQ(lineas->get(2, "descripcion"), "Del usuario");
   }
 }
 
