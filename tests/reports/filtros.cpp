@@ -74,11 +74,20 @@ TEST_F(Filtros, los_numeros_cuentan_como_numeros_y_lo_vacio_es_distinto_de_todo)
   EXPECT_EQ(listado.row_count(), filas("COALESCE(idf_nit, '') <> '576937-K'"));
 }
 
-TEST_F(Filtros, el_orden_de_los_numeros_es_el_que_uno_lee) {
-  DataWindow& mayor = pedir<wr_listado_de_documentos_un_tipo>({inicio, final, {"documento", "COM"}});
-  ordenar(mayor, "Número");
+TEST_F(Filtros, el_orden_de_los_numeros_y_de_las_fechas_es_el_que_uno_lee) {
+  DataWindow& listado = pedir<wr_listado_de_documentos_un_tipo>({inicio, final, {"documento", "COM"}});
+  ordenar(listado, "Número");
+  for (int fila = 2; fila <= listado.row_count(); ++fila)
+    EXPECT_GE(listado.get(fila, "numero").number(), listado.get(fila - 1, "numero").number());
+
+  oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos_contables SET fecha = '2024-05-31' WHERE secuencia_mes_fiscal = 1");
+  DataWindow& mayor = pedir<wr_libro_mayor_orden_fechas>({{"periodo_inicio", "2024-05"}});
+  ordenar(mayor, "Fecha");
   for (int fila = 2; fila <= mayor.row_count(); ++fila)
-    EXPECT_GE(mayor.get(fila, "numero").number(), mayor.get(fila - 1, "numero").number());
+    if (mayor.get(fila, "cuenta") == mayor.get(fila - 1, "cuenta")) {
+      EXPECT_GE(mayor.get(fila, "fecha").date(), mayor.get(fila - 1, "fecha").date());
+    }
 }
 
 // Codes are compared level by level: 1-01 comes before 2.
