@@ -72,19 +72,19 @@ void w_importar_una_empresa::pb_1_clicked() {
           "Confirmación de proceso lento",
           "Este proceso puede demorar varios minutos. \r\n\r\n"
           "Sobre importar la empresa del archivo en la base de datos.\r\n\r\n¿Está seguro que desea hacerlo?",
-          icon::Question, button::SiNo) == 1 &&
+          icon::Question, button::SiNo, 2) == 1 &&
       wf_insertar_en_base_de_datos() == 1)
     close_window();
 }
 
 int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   if (dw_1.accept() < 0) return -1;
-  const Text id = dw_1.get(1, "id_nuevo");
+  const Text id = trim(dw_1.get(1, "id_nuevo"));
   if (dw_1.get(1, "archivo_valido") != "S") {
     messagebox("Restricción del sistema", "El archivo no se pudo leer completo. No hay nada que importar.");
     return -1;
   }
-  if (coalesce(trim(id), "") == "") {
+  if (coalesce(id, "") == "") {
     messagebox("Restricción del sistema", "Falta el nuevo ID de la empresa.");
     return -1;
   }
