@@ -119,13 +119,15 @@ int w_ingreso_de_documento::dw_1_textrefused() {
 }
 
 // Accepts the last typed text as soon as the user leaves the header. Does nothing while the sheet is being
-// minimised or maximised, because the user wouldn't see the document about which a question asks.
+// minimised or maximised, because the user wouldn't see the document about which a question asks. In the
+// button bar the user may open another document, so a refused text isn't checked again when he goes there.
 //
 // Accepting a total may insert lines, so the user's click may reach another line than he meant. Then the
 // cursor moves to where the next account is typed, or his next text would overwrite something in the wrong
 // line.
 void w_ingreso_de_documento::dw_1_losefocus() {
   if (!isVisible() || Windows::active() != window() || !dw_1.is_typing()) return;
+  if (dw_1.is_refused() && uo_botones.tiene_el_teclado()) return;
   const auto linea_en = [this](int fila) {
     return dw_2.get(fila, "cuenta_contable").is_null() ? "" : dw_2.get(fila, "id_detalle_de_diario").text();
   };

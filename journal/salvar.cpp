@@ -164,14 +164,16 @@ void w_documentos_contables::wf_imprimir(const char* reporte) {
 
 // ---- saving
 
+// If a text was refused, `es_previsible` is false: an Enter typed ahead would choose "Sí", and the save would
+// ask about the refused text again.
 int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
-  if (!wf_aceptar()) return -1;
+  if (!wf_aceptar_al_salir()) return -1;
   if (!wf_hay_cambios()) return 1;
   const bool sigue = dejar_los_cambios(
       {.titulo = "Hay cambios que no se han salvado...",
        .mensaje = "¿Desea salvar los cambios en el documento actual?\r\n\r\n" + wf_en_palabras(),
        .simbolo = icon::StopSign,
-       .es_previsible = ab_es_previsible},
+       .es_previsible = ab_es_previsible && !dw_1.is_refused() && !dw_2.is_refused()},
       [this] { return wf_documento_salvado(); });  // if the save fails, it tells the user why
   return sigue ? 1 : -1;
 }

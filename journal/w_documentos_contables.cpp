@@ -76,7 +76,7 @@ int w_documentos_contables::on_closequery() {
 // ---- month and type
 
 void w_documentos_contables::ue_seleccionar_documento() {
-  if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
+  if (!wf_aceptar_al_salir() || !empresa.exigir_que_sea_la_actual()) return;
   const Text elegido = open_window<ws_documentos>(mes.id).text;
   if (elegido == "" || wf_pregunta_salvar() < 0) return;
   wf_limpiar();

@@ -61,6 +61,11 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   // after the connection was lost.
   Text wf_en_palabras() const;
   bool wf_aceptar() { return dw_1.accept() > 0 && dw_2.accept() > 0; }
+  // Like wf_aceptar(), for commands that leave the document. Doesn't check a refused text again, such as the
+  // number of an invoice that is already in the books. Such a text counts as an unsaved change.
+  bool wf_aceptar_al_salir() {
+    return (dw_1.is_refused() || dw_1.accept() > 0) && (dw_2.is_refused() || dw_2.accept() > 0);
+  }
 
   // Changes to another document type. Returns false, after a message, if the type can't be read.
   bool wf_ajustar_documento(const Text& as_id_documento);

@@ -45,6 +45,7 @@ bool DataWindow::press_window_button(int key) {
 
 int DataWindow::accept() { return cursor_->accept(); }
 bool DataWindow::is_typing() const { return cursor_->is_typing(); }
+bool DataWindow::is_refused() const { return cursor_->is_refused(); }
 void DataWindow::refuse_text_until_moved() {
   const bool is_to_be_filled = is_query_mode() || (is_new(status(row())) && cursor_->is_in_record());
   if (!is_to_be_filled) cursor_->refuse_text_until_moved();

@@ -77,9 +77,10 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   int accept();  // accepts the typed text; returns -1 if it is refused, else 1
   // Stores the value after every key, without any event, so that computed figures follow the typing.
   void set_live(bool live) { is_live_ = live; }
-  bool is_typing() const;  // whether there is typed text that hasn't been accepted yet
-  bool next_field();       // after the last field, goes to the next control
-  bool first_field();      // goes to the first field of the current row
+  bool is_typing() const;   // whether there is typed text that hasn't been accepted yet
+  bool is_refused() const;  // whether this text was refused, and the user hasn't changed it since
+  bool next_field();        // after the last field, goes to the next control
+  bool first_field();       // goes to the first field of the current row
   // Whether Tab goes from the last field of a row to the next row. If not, it goes to the next control, so
   // that the user reaches that control quickly from every row.
   void set_tab_through_rows(bool through) { tabs_through_rows_ = through; }

@@ -291,6 +291,33 @@ TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
   }
 }
 
+// An invoice may come twice. The user sees it by its number, and goes on with the next document.
+TEST_F(Encabezado, un_numero_rechazado_no_retiene_a_quien_deja_el_documento) {
+  registrar("COM", "7", {{"idf_nit", "CF"}});
+  write_entry(otra, "COM", "8", {2024, 5, 3}, {{"601002", 1}, {"101001", -1}}, {{"descripcion", "Renta"}});
+  ASSERT_FALSE(otra.commit());
+  const struct {
+    std::vector<int> teclas;
+    QStringList respuestas;
+    const char* descripcion;  // of the document that is shown then
+  } casos[] = {
+      {{Key::F4}, {"No"}, ""}, {{Key::F9}, {"PDA", "No"}, ""}, {{Key::F6, Key::Enter}, {"Renta"}, "Renta"}};
+  for (const auto& caso : casos) {
+    SCOPED_TRACE(caso.respuestas.join(' ').toStdString());
+    Ventana hoja = abrir("COM").tecla(Key::F4).escribir("nit", "CF").escribir("numero", "7");
+    for (const int tecla : {Key::Enter, Key::F11, Key::F4}) {
+      if (tecla == Key::F4) oficina.elegir("Si");  // wants to save the document, so he is asked again
+      responder(Key::Enter);                       // chooses "Cancelar"
+      hoja.tecla(tecla);
+    }
+    for (const QString& respuesta : caso.respuestas) oficina.elegir(respuesta);
+    for (const int tecla : caso.teclas) hoja.tecla(tecla);
+    EXPECT_EQ(hoja.celda("nit"), "");
+    EXPECT_EQ(hoja.celda("descripcion"), caso.descripcion);
+  }
+  EXPECT_EQ(oficina.filas("documentos_contables"), 2);
+}
+
 TEST_F(Encabezado, la_pregunta_muestra_el_otro_documento) {
   registrar("COM", "000045", {{"idf_nit", "576937-K"}, {"serie", "FACE"}, {"valor", 1120}});
   Ventana hoja = abrir("COM").tecla(Key::F4);

@@ -124,6 +124,11 @@ TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
           QStringList{"mayo 24", "<Return>", "ven", "<Return F4 Return>", "CF", "<Return Return>", "101",
                       "<Return>"} +
               el_resto);
+  // The user cancels, and begins the next document at once. This Enter must not choose "Sí", or he would be
+  // asked about the number again.
+  leer_y_teclear("Seleccione una opción", {"<Escape Return F4 Return>"});
+  leer_y_teclear("Mensaje",
+                 QStringList{"<Right Return Return>", "CF", "<Return Return>", "101", "<Return>"} + el_resto);
   leer_y_teclear("Seleccione una opción", QStringList{"<Escape KP_Subtract Return>"} + el_resto);
   hasta([&] { return oficina.filas("documentos_contables") == 2; });
   EXPECT_EQ(oficina

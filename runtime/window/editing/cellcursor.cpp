@@ -112,6 +112,7 @@ std::optional<Value> CellCursor::typed_value(QString* fault) const {
 bool CellCursor::refuse(const QString& reason) {
   if (!editor_) return false;
   editor_->select_all();
+  editor_->is_refused = true;
   // Keeps the window alive if the user closes it while a message is open.
   const Window::Running running(Window::holding(&control_));
   const int answer = control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text()));

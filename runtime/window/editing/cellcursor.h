@@ -21,6 +21,7 @@ class CellCursor : public QObject {
   int accept();  // returns -1 if the typed text is refused, else 1
   bool is_accepting() const { return is_accepting_; }
   bool is_typing() const { return editor_ && editor_->is_typed(); }
+  bool is_refused() const { return is_typing() && editor_->is_refused; }
   bool is_in_record() const;  // the user is typing, or has begun a new row and not saved it yet
   QString text() const;
   void set_text(const QString& text);

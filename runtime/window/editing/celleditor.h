@@ -30,6 +30,7 @@ class CellEditor : public QWidget {
   // Shows another value of the cell and drops what was typed.
   virtual void show_value(const Value& value) = 0;
   bool is_typed() const { return is_typed_; }
+  bool is_refused = false;  // whether the text was refused, and hasn't changed since
 
   virtual void list_changed() {}  // the drop-down list was read anew: what is typed stays
 
@@ -54,6 +55,7 @@ class CellEditor : public QWidget {
   using QWidget::QWidget;
   void set_typed(bool typed) {
     is_typed_ = typed;
+    is_refused = false;
     if (typed && on_typed) on_typed();
   }
   void keyPressEvent(QKeyEvent* event) override { event->accept(); }  // the control has seen it already
