@@ -7,6 +7,7 @@
 #include "app/contrasenas.h"
 #include "app/globales.h"
 #include "app/llaves.h"
+#include "archive/por_revisar.h"
 #include "archive/version_1.h"
 #include "common/cierres.h"
 #include "common/messagebox.h"
@@ -153,7 +154,7 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
           "Cada uno entra con la contraseña de entonces. Solo \"admin\" conserva la que tenía antes de "
           "restaurar.";
     messagebox("Éxito",
-               hecho + contrasenas_por_cambiar() +
+               hecho + contrasenas_por_cambiar() + por_revisar("") +
                    (clase == Clase::BackupDeVersion1 ? tipos_por_marcar("") : cierres_con_ajustes("")));
   } else if (clase == Clase::BackupDeVersion1) {
     messagebox("Error", "No pude restaurar la información de un backup de versión 1", icon::StopSign);

@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "archive/por_revisar.h"
 #include "archive/version_1.h"
 #include "common/cierres.h"
 #include "common/empresas.h"
@@ -107,7 +108,7 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   avisar_de_la_empresa(id);
   const Text aviso = aviso_de_falta_de_acceso();
   messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id +
-                                     (aviso == "" ? Text("") : ".\r\n\r\n" + aviso) +
+                                     (aviso == "" ? Text("") : ".\r\n\r\n" + aviso) + por_revisar(id) +
                                      empresa_.cuentas_sin_tipo() + empresa_.cambios_en_los_libros_de_iva(id) +
                                      (es_de_version_1 ? tipos_por_marcar(id) : cierres_con_ajustes(id)));
   return 1;

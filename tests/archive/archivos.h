@@ -16,8 +16,9 @@ class Archivos : public testing::Test {
   Archivos() {
     Connection& bd = oficina.otra_estacion();
     write_year_of_business(bd);
-    // Deletes what a restore leaves out: documents without a month.
-    bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual IS NULL");
+    // Deletes documents without a month, which a restore leaves out, and the other company's entry, which a
+    // restore names, because it has accounts of this company.
+    bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual IS NULL OR numero = 'ajena'");
     EXPECT_FALSE(bd.commit());
   }
 

@@ -4,6 +4,7 @@
 
 #include "archive/exportar.h"
 #include "common/messagebox.h"
+#include "periods/cierre_mensual.h"
 #include "runtime/window/unattended.h"
 #include "tests/archive/archivos.h"
 #include "tests/support/failing_statement.h"
@@ -128,6 +129,31 @@ TEST_F(Backup, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
   ASSERT_FALSE(bd.commit());
   restaurar(respaldar());
   EXPECT_TRUE(oficina.mensaje().texto.contains("\r\nComercial El Roble, Asiento de cierre\r\n"));
+}
+
+// Older versions have left such books: a line without its amount, lines on another company's account, and a
+// month that was corrected while the next one stayed closed with its old balances.
+TEST_F(Backup, nombra_los_asientos_y_los_meses_por_corregir) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentas_contables",
+         {{"id_cuenta_contable", "ajena"}, {"idf_empresa", "otra"}, {"cuenta", "101001"}});
+  write_entry(bd, "PDA", "ajena", {2024, 12, 30}, {{"ajena", 5}, {"ajena", -5}});
+  for (int numero = 1; numero <= 51; ++numero)
+    write_entry(bd, "PDA", QByteArray::number(numero), {2024, 12, 29}, {{"101001", 7}, {"601001", null}});
+  write_entry(bd, "PDA", "bueno", {2024, 12, 31}, {{"101001", 5}, {"601001", -5}, {"601002", null}});
+  ASSERT_FALSE(bd.commit());
+  for (const char* mes : {"2024-01", "2024-02", "2024-03"}) ASSERT_EQ(cerrar_mes(mes), 1);
+  bd.execute_and_commit(
+      "UPDATE saldos_mensuales SET saldo = saldo + 1 WHERE idf_periodo_mensual = '2024-03'");
+  restaurar(respaldar());
+  const QString mensaje = oficina.mensaje().texto;
+  EXPECT_TRUE(
+      mensaje.contains("ingréselas de nuevo:\r\n"
+                       "Comercial El Roble, Partida de diario ajena del 30/12/2024, 5.00\r\n"
+                       "Comercial El Roble, Partida de diario 1 del 29/12/2024, 7.00\r\n"))
+      << mensaje.toStdString();
+  EXPECT_TRUE(mensaje.contains("\r\n(y otros 2)\r\n\r\n"));
+  EXPECT_TRUE(mensaje.endsWith("también los que se abren con él:\r\nComercial El Roble, Febrero de 2024"));
 }
 
 // Restores again and again, each time with a later statement that fails. Many are alike, so some are skipped.
