@@ -19,8 +19,11 @@ static bool es_la_guardada(const Text& guardada, const Text& password, const Tex
 bool f_validar_usuario_password(const Text& as_usuario, const Text& as_password) {
   const Text usuario = lower(coalesce(as_usuario, "")), password = coalesce(as_password, "");
   Text guardada;
-  return conexionbd.of_bd()
-             .select("SELECT password FROM usuarios WHERE id_usuario = :usuario", usuario)
-             .into(guardada) &&
-         es_la_guardada(guardada, password, usuario);
+  if (!conexionbd.of_bd()
+           .select("SELECT password FROM usuarios WHERE id_usuario = :usuario", usuario)
+           .into(guardada))
+    return false;
+  // Earlier versions could store an empty password. Nobody may sign in with one.
+  const bool esta_vacia = es_contrasena_descifrable(guardada) && es_la_contrasena(guardada, "", usuario);
+  return !esta_vacia && es_la_guardada(guardada, password, usuario);
 }

@@ -1,6 +1,7 @@
 // Users: who may sign in, with which password, and to which companies.
 #include <thread>
 
+#include "app/contrasenas.h"
 #include "app/globales.h"
 #include "catalogs/companies/w_eliminar_una_empresa.h"
 #include "catalogs/companies/w_empresas.h"
@@ -44,6 +45,11 @@ TEST_F(Usuarios, entran_con_la_contrasena_que_se_les_dio) {
     EXPECT_EQ(f_validar_usuario_password("ana", "otro"), Text(respuesta) == "Si");
     ventana.tecla(Key::F11);  // saving again asks nothing
   }
+
+  oficina.otra_estacion().execute_and_commit("UPDATE usuarios SET password = :vacia WHERE id_usuario = 'ana'",
+                                             f_hashear("", "ana"));
+  for (const char* tecleada : {"", "à"})  // earlier versions stored both alike
+    EXPECT_FALSE(f_validar_usuario_password("ana", tecleada)) << tecleada;
 }
 
 TEST_F(Usuarios, quien_deja_la_contrasena_que_hay_salva_lo_demas) {
