@@ -2,8 +2,10 @@
 #include "archive/archivo_de_tablas.h"
 
 #include "app/conexiones.h"
+#include "app/globales.h"
 #include "archive/n_ziplib.h"
 #include "archive/tablas.h"
+#include "common/archivos.h"
 #include "common/messagebox.h"
 #include "common/tablas.h"
 #include "runtime/datawindow/store.h"
@@ -101,6 +103,9 @@ Fault revisar_backup(const std::map<Text, Text>& presentes, bool de_version_1) {
 }
 
 }  // namespace
+
+ArchivoDeTablas::ArchivoDeTablas(Clase clase)
+    : clase_(clase), carpeta_(f_directorio_temporal_del_sistema(gw_ventanaprincipal)) {}
 
 Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const Text& tabla)>& consulta,
                                 const std::function<void()>& leido) {

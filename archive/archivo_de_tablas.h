@@ -15,7 +15,7 @@ class Progress;
 class ArchivoDeTablas {
  public:
   enum class Clase { BackupCompleto, BackupDeVersion1, Empresa, EmpresaDeVersion1 };
-  explicit ArchivoDeTablas(Clase clase) : clase_(clase) {}
+  explicit ArchivoDeTablas(Clase clase);
 
   // All tables that the archive may contain, each after the tables to which it refers.
   const std::vector<Text>& tablas() const;

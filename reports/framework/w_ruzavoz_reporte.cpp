@@ -5,6 +5,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "common/archivos.h"
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "common/ventanas.h"
@@ -227,9 +228,11 @@ void w_ruzavoz_reporte::ue_salvar() {
 }
 
 void w_ruzavoz_reporte::ue_excel() {
-  const Text ruta = choose_report_file("Exportar los datos del reporte a Excel", nombre_de_archivo(),
-                                       "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
-  if (ruta == "") return;
+  Text ruta, nombre = report_file_name(nombre_de_archivo());
+  if (f_obtenernombreparasalvar("Exportar los datos del reporte a Excel", "xlsx",
+                                "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*", ruta,
+                                nombre) != 1)
+    return;
   if (const Fault fallo = dw_1.save_spreadsheet(ruta.text()))
     messagebox("Error", fallo.text(), icon::StopSign);
 }

@@ -58,8 +58,6 @@ bool is_for_others(QFileDevice::Permissions permissions) {
   return (permissions & (QFileDevice::ReadGroup | QFileDevice::ReadOther)) != 0;
 }
 
-QString temporary_folder() { return slashes(qEnvironmentVariable("TEMP")); }
-
 // %1 is the process number. The name begins with ".", so that none of the user's own folders looks like it.
 constexpr const char* temporary_name = ".contabilidad-%1-XXXXXX";
 
@@ -71,8 +69,12 @@ bool is_abandoned(const QString& folder) {
 
 }  // namespace
 
+Text temporary_folder() {
+  return qEnvironmentVariableIsSet("TEMP") ? Text(qEnvironmentVariable("TEMP")) : Text(null);
+}
+
 void remove_abandoned_folders() {
-  const auto folders = QDir(temporary_folder())
+  const auto folders = QDir(slashes(temporary_folder()))
                            .entryInfoList({".contabilidad-*"}, QDir::Dirs | QDir::Hidden | QDir::NoSymLinks);
   for (const QFileInfo& folder : folders)
     if (folder.ownerId() == ::getuid() && is_abandoned(folder.fileName()))
@@ -165,7 +167,7 @@ Fault write_file(const Text& path, const QByteArray& content, Readers readers) {
       readers);
 }
 
-TemporaryFolder::TemporaryFolder()
-    : folder_(QDir(temporary_folder()).filePath(QString(temporary_name).arg(::getpid()))) {}
+TemporaryFolder::TemporaryFolder(const Text& parent)
+    : folder_(slashes(parent) + '/' + QString(temporary_name).arg(::getpid())) {}
 
 Text TemporaryFolder::path() const { return folder_.path(); }

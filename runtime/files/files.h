@@ -21,6 +21,7 @@ qint64 file_size(const Text& path);     // 0 if it doesn't exist
 qint64 free_space(const Text& folder);  // in bytes
 Text current_folder();
 Fault set_current_folder(const Text& path);
+Text temporary_folder();  // the value of the environment variable TEMP, or null
 
 Fault read_file(const Text& path, QByteArray& content);
 // Returns why a file can't be read. Call it before a library reads the file, because the library wouldn't
@@ -50,11 +51,10 @@ Fault write_file(const Text& path, const std::function<Fault(const Output&)>& wr
                  Readers readers = Readers::Everybody);
 Fault write_file(const Text& path, const QByteArray& content, Readers readers = Readers::Everybody);
 
-// A new folder inside the system's temporary folder. Only its owner can read it. It is deleted with this
-// object.
+// A new folder inside `parent`. Only its owner can read it. It is deleted with this object.
 class TemporaryFolder {
  public:
-  TemporaryFolder();
+  explicit TemporaryFolder(const Text& parent = temporary_folder());
   bool is_valid() const { return folder_.isValid(); }
   Text path() const;
   Text file(const Text& name) const { return folder_.filePath(name.text()); }

@@ -298,8 +298,12 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& fi
 }
 
 Text choose_report_file(const Text& title, const Text& report, const Text& filter) {
+  return choose_file_to_save(title, report_file_name(report), filter);
+}
+
+Text report_file_name(const Text& report) {
   static const QRegularExpression in_no_file_name(R"([\\/:*?"<>|])");
-  return choose_file_to_save(title, report.text().replace(in_no_file_name, "-"), filter);
+  return report.text().replace(in_no_file_name, "-");
 }
 
 bool choose_sort(DataStore& rows) { return open_window<SortDialog>(&rows).text == "1"; }

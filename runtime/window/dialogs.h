@@ -18,6 +18,8 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& fi
                          Overwriting overwriting = Overwriting::AskedHere);
 // Like choose_file_to_save(), but for a report, whose title is proposed as the name.
 Text choose_report_file(const Text& title, const Text& report, const Text& filter);
+// The title of a report without characters that file names can't contain.
+Text report_file_name(const Text& report);
 
 // Prevents a file dialog from moving, renaming and deleting files, which a shaky click or a wrong key could
 // do. It is called for every file dialog, also for those that Qt opens.
