@@ -38,8 +38,7 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   return {};
 }
 
-// Replaces NITs wherever the archive contains them. Journal lines may begin with one: "[576937K] (A15)
-// Papel".
+// Replaces NITs wherever the archive contains them. Journal lines may begin with one: "[576937K] (A15)".
 void EmpresaImportada::cambiar_nits(const std::function<QString(const QString& nit)>& nuevo) {
   QHash<QString, QString> cambiados;  // "[576937K]" -> "[576937-K]"
   for (const auto& [tabla, columna] : {std::pair{"clientes_y_proveedores", "nit"},

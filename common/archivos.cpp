@@ -17,8 +17,8 @@ int f_obtenernombreparasalvar(const Text& as_titulo, const Text& as_extensiones,
     as_solonombredelarchivo = file_name(ruta);
     if (ruta == "") return 0;
     // The dialog adds no extension if the user has chosen "Todos los archivos".
-    if (as_extensiones != "" && !as_solonombredelarchivo.text().contains(u'.')) ruta += "." + as_extensiones;
-    ruta = real_path(ruta);  // "Balance.xlsx" exists, and the user has typed "balance.xlsx"
+    if (as_extensiones != "" && !as_solonombredelarchivo.text().contains(u'.'))
+      ruta = real_path(ruta + "." + as_extensiones);
     as_solonombredelarchivo = file_name(ruta);
     as_rutacompletadelarchivo = ruta;
     if (!file_exists(ruta) ||

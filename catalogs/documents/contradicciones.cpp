@@ -5,7 +5,6 @@
 
 #include "app/globales.h"
 #include "common/codigos_de_documentos.h"
-#include "common/cuentas.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -70,16 +69,20 @@ class Revision {
 
   Text relacion() const { return coalesce(dato("forma_que_afecta_iva"), forma::SinIva); }
 
+  // What the list of accounts contains about the account in `campo`.
+  Value de_la_cuenta(const Name& campo, const Name& columna) const {
+    const DataStore& lista = tipos_.child("idf_cuenta_contable_docto");
+    return lista.get(lista.find("id_cuenta_contable", dato(campo)), columna);
+  }
+
   void agregar(std::vector<Cuenta>& cuentas, const Name& campo, int lado) {
     if (!hay(campo)) return;
-    const DataStore& lista = tipos_.child("idf_cuenta_contable_docto");
-    const int fila = lista.find("id_cuenta_contable", dato(campo));
     const bool es_de_impuestos =
         std::ranges::any_of(std::initializer_list<Name>{"idf_cuenta_contable_iva", "idf_cuenta_contable_isr",
                                                         "idf_cuenta_contable_isr_credito"},
                             [&](const Name& impuesto) { return tipos_.find(impuesto, dato(campo)) > 0; });
-    cuentas.push_back({dato(campo), lista.get(fila, "nombre"), lista.get(fila, "idf_tipo_de_cuenta"), lado,
-                       es_de_impuestos});
+    cuentas.push_back({dato(campo), de_la_cuenta(campo, "nombre"), de_la_cuenta(campo, "idf_tipo_de_cuenta"),
+                       lado, es_de_impuestos});
   }
 
   void revisar_iva() {
@@ -142,7 +145,7 @@ class Revision {
       const int lado = signo(QString("signo_") + isr);
       lados += lado;
       // Tax that the company pays for its supplier is an expense, but in the other column than the total.
-      if (lado == lado_ && forma::es_de_compras(relacion()) && es_de_resultados(dato(cuenta)))
+      if (lado == lado_ && forma::es_de_compras(relacion()) && de_la_cuenta(cuenta, "clasificacion") > 3)
         todas_.push_back({cuenta, "El ISR retenido a un proveedor va a una cuenta por pagar."});
     }
     if (lados != 0 && lados != lado_)

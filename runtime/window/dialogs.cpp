@@ -294,7 +294,8 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& fi
                          Overwriting overwriting) {
   SaveDialog dialog(front_window());
   dialog.setOption(QFileDialog::DontConfirmOverwrite, overwriting == Overwriting::AskedByCaller);
-  return run(dialog, title, proposed, filter);
+  const Text path = run(dialog, title, proposed, filter);
+  return overwriting == Overwriting::AskedByCaller ? real_path(path) : path;
 }
 
 Text choose_report_file(const Text& title, const Text& report, const Text& filter) {

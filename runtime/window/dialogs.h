@@ -10,7 +10,8 @@ class QFileDialog;
 // (*.*),*.*".
 Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed = "");
 
-// Who asks the user whether to overwrite an existing file.
+// Who asks the user whether to overwrite an existing file. A caller also asks if the name differs only in
+// letter case, so it gets the name of the existing file: "Copia.K2B" if the user has typed "copia.k2b".
 enum class Overwriting { AskedHere, AskedByCaller };
 // Returns the path under which to save a file, or "" if the user cancelled. Adds the extension of the chosen
 // filter if the typed name lacks one: "Respaldo 24.12.2024" becomes "Respaldo 24.12.2024.K2B".

@@ -555,13 +555,14 @@ TEST_F(TiposDeDocumento, una_cuenta_de_antes_sigue_teniendo_nombre) {
 
 TEST_F(TiposDeDocumento, dos_cuentas_con_el_mismo_nombre_se_distinguen) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
-      "UPDATE cuentas_contables SET nombre = DECODE(cuenta, '401001', 'Alquileres', 'Alquileres, local 1') "
-      "WHERE cuenta IN ('401001', '601003')"));
+      "UPDATE cuentas_contables "
+      "SET nombre = DECODE(cuenta, '401001', 'ENERGIA', '601002', 'Energía', 'Energía, local 1') "
+      "WHERE cuenta IN ('401001', '601002', '601003')"));
   auto ventana = oficina.abrir<w_documentos>();
-  for (const auto& [tecleado, elegida] : {std::pair("alquileres", "Alquileres 4-01-001"),
-                                          {"601002", "Alquileres 6-01-002"},
-                                          {"alquileres 1", "Alquileres, local 1"},
-                                          {"alquileres 6", "Alquileres 6-01-002"},
+  for (const auto& [tecleado, elegida] : {std::pair("energia", "ENERGIA 4-01-001"),
+                                          {"601002", "Energía 6-01-002"},
+                                          {"energia 1", "Energía, local 1"},
+                                          {"energia 6", "Energía 6-01-002"},
                                           {"601", "Sueldos"}})
     EXPECT_EQ(ventana.escribir("idf_cuenta_contable_complemento", tecleado)
                   .tecla(Key::Enter)

@@ -89,21 +89,24 @@ int Choices::find(const QString& typed) {
     return rows_->preferred(rows_->named(columns, typed, row_of(Value())));
   };
   const int row = best(texts());
-  return row > 0 || display_column_.isEmpty() ? row : best({display_column_});
+  return row > 0 || !shows_value() ? row : best({display_column_});
+}
+
+bool Choices::shows_value() const {
+  const Definition& definition = rows_->definition();
+  const int display = definition.object_index(display_column_);
+  return display >= 0 && !definition.draws(definition.objects[std::size_t(display)]);
 }
 
 // Returns the columns in which typed text is searched. If the list has hidden columns, they are searched
 // instead of the visible ones, which may mislead: in a fiscal year that begins in July, the list shows
 // 2024-08 for February, the eighth month.
 //
-// The column that the closed field shows is searched, too, unless it is a `value`. Such a text joins visible
-// columns, as "Intereses 6-01-004" does, and is searched only if these don't match.
+// The column that the closed field shows is searched, too, but a `value` only if nothing else matches.
 std::vector<Name> Choices::texts() const {
   std::vector<Name> shown, hidden;
+  if (!display_column_.isEmpty() && !shows_value()) shown.push_back(display_column_);
   const Definition& definition = rows_->definition();
-  const int display = definition.object_index(display_column_);
-  const bool is_value = display >= 0 && !definition.draws(definition.objects[std::size_t(display)]);
-  if (!display_column_.isEmpty() && !is_value) shown.push_back(display_column_);
   for (const DrawingObject& object : definition.objects) {
     const bool has_text =
         object.kind == DrawingObject::Kind::Column ||

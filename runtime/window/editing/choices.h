@@ -23,6 +23,8 @@ class Choices {
   int find(const QString& typed);
 
  private:
+  // Whether the closed field shows a `value`, which joins texts of the list: "Intereses 6-01-004".
+  bool shows_value() const;
   std::vector<Name> texts() const;
 
   std::shared_ptr<const CodeTable> codes_;
