@@ -33,6 +33,7 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   detalles.set_sort("id_detalle_de_diario");
   detalles.sort();
   tablas_ = std::move(tablas);
+  recordar_registro();
   // In archives of the first version, NITs may be in lower case.
   if (archivo.es_de_version_1()) cambiar_nits([](const QString& nit) { return nit.toUpper(); });
   return {};
@@ -83,15 +84,16 @@ void EmpresaImportada::escribir_nits(const QHash<QString, Text>& registrados) {
 }
 
 void EmpresaImportada::recordar_registro() {
-  const DataStore& clientes = tabla("clientes_y_proveedores");
+  const DataStore &clientes = tabla("clientes_y_proveedores"), &documentos = tabla("documentos_contables");
   const bool hay_pequenos = clientes.definition().column_index("pequeno_contribuyente") >= 0;
-  // A party has several rows if the other office registered its NIT in several ways.
-  for (int fila = 1; fila <= clientes.row_count(); ++fila) {
-    Registrado& anterior = registro_anterior_[clientes.get(fila, "nit").text()];
-    anterior.nombre = coalesce(clientes.get(fila, "razon_social"), "");
-    const bool es_pequeno = hay_pequenos && clientes.get(fila, "pequeno_contribuyente") == "S";
-    (es_pequeno ? anterior.es_pequeno : anterior.no_es_pequeno) = true;
-  }
+  registro_anterior_.clear();
+  nits_de_documentos_.clear();
+  for (int fila = 1; fila <= clientes.row_count(); ++fila)
+    registro_anterior_[clientes.get(fila, "nit").text()] = {
+        coalesce(clientes.get(fila, "razon_social"), ""),
+        hay_pequenos && clientes.get(fila, "pequeno_contribuyente") == "S"};
+  for (int fila = 1; fila <= documentos.row_count(); ++fila)
+    nits_de_documentos_.push_back(documentos.get(fila, "idf_nit").text());
 }
 
 void EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) {
@@ -200,7 +202,6 @@ Fault EmpresaImportada::seguir_al_registro() {
   QHash<QString, Text> registrados;
   if (Fault fallo = leer_registro(registrados)) return fallo;
   escribir_nits(registrados);
-  recordar_registro();
   DataStore &clientes = tabla("clientes_y_proveedores"), &documentos = tabla("documentos_contables");
   QSet<std::pair<QString, QString>> anteriores;  // NITs and names
   for (int fila = 1; fila <= clientes.row_count(); ++fila) {
@@ -234,34 +235,53 @@ Fault EmpresaImportada::insertar(const Text& id_nuevo) {
   return {};
 }
 
-Text EmpresaImportada::cambios_en_los_libros_de_iva(const Text& id_nuevo) const {
-  constexpr qsizetype caben = 5;
-  QStringList importes, nombres;
-  Text nit, nombre;
-  Number es_pequeno, le_compra;
+EmpresaImportada::NitsAnteriores EmpresaImportada::nits_en_los_libros_de_iva(const Text& id_nuevo) const {
+  QHash<QString, bool> tipos;  // the document types of the VAT books, and whether they are purchases
+  Text tipo;
+  Number es_de_compras;
   for (auto c = conexionbd.of_bd().cursor(
-           QString(R"(
-           SELECT c.nit, COALESCE(c.razon_social, ''), MAX(IIF(c.pequeno_contribuyente = 'S', 1, 0)),
-                  MAX(IIF(%1 AND d.valor <> 0, 1, 0))
-             FROM documentos t
-             JOIN documentos_contables d   ON d.idf_documento = t.id_documento
-             JOIN clientes_y_proveedores c ON c.nit = d.idf_nit || ''
-            WHERE t.idf_empresa = :empresa AND %2
-            GROUP BY 1, 2
-            ORDER BY 2, 1)")
+           QString("SELECT id_documento, IIF(%1, 1, 0) FROM documentos t WHERE idf_empresa = :empresa AND %2")
                .arg(Definition::piece("es_de_compras t"), Definition::piece("en_libros_de_iva t")),
            id_nuevo);
-       c.fetch(nit, nombre, es_pequeno, le_compra);) {
-    const QString quien = nombre.text() + " (" + nit.text() + ")";
-    const auto anterior = registro_anterior_.constFind(nit.text());
-    if (anterior == registro_anterior_.constEnd())
-      importes += quien + ": no estaba registrado, y sus documentos no salían";
-    else if (le_compra == 1 && (es_pequeno == 1 ? anterior->no_es_pequeno : anterior->es_pequeno))
-      importes += quien + (es_pequeno == 1 ? ": aquí es pequeño contribuyente"
-                                           : ": aquí no es pequeño contribuyente");
-    else if (anterior->nombre != "" && anterior->nombre != nombre)
-      nombres += quien + ": antes " + anterior->nombre.text();
+       c.fetch(tipo, es_de_compras);)
+    tipos[tipo.text()] = es_de_compras == 1;
+
+  NitsAnteriores anteriores;
+  const DataStore& documentos = *tablas_.at("documentos_contables");
+  for (int fila = 1; fila <= documentos.row_count(); ++fila) {
+    const auto de_compras = tipos.constFind(documentos.get(fila, "idf_documento").text());
+    const Value nit = documentos.get(fila, "idf_nit");  // null isn't the NIT "", which a party may have
+    if (de_compras == tipos.constEnd() || nit.is_null()) continue;
+    bool& le_compra = anteriores[nit.text()][nits_de_documentos_[std::size_t(fila - 1)]];
+    le_compra |= *de_compras && coalesce(documentos.get(fila, "valor"), 0) != 0;
   }
+  return anteriores;
+}
+
+Text EmpresaImportada::cambios_en_los_libros_de_iva(const Text& id_nuevo) const {
+  constexpr qsizetype caben = 5;
+  const NitsAnteriores anteriores = nits_en_los_libros_de_iva(id_nuevo);
+  if (const Fault fallo = conexionbd.of_bd().fault()) return "\r\n\r\n" + fallo.text();
+  Text nit, nombre;
+  Number es_pequeno;
+  QStringList importes, nombres;
+  for (auto c = conexionbd.of_bd().cursor(
+           "SELECT nit, COALESCE(razon_social, ''), IIF(pequeno_contribuyente = 'S', 1, 0) "
+           "FROM clientes_y_proveedores ORDER BY 2, 1");
+       c.fetch(nit, nombre, es_pequeno);) {
+    const QString quien = nombre.text() + " (" + nit.text() + ")";
+    for (const auto& [suyo, le_compra] : anteriores.value(nit.text())) {
+      const auto anterior = registro_anterior_.constFind(suyo);
+      if (anterior == registro_anterior_.constEnd())
+        importes += quien + ": no estaba registrado, y sus documentos no salían";
+      else if (le_compra && anterior->es_pequeno != (es_pequeno == 1))
+        importes += quien + (anterior->es_pequeno ? ": aquí no es pequeño contribuyente"
+                                                  : ": aquí es pequeño contribuyente");
+      else if (anterior->nombre != "" && anterior->nombre != nombre)
+        nombres += quien + ": antes " + anterior->nombre.text();
+    }
+  }
+  for (QStringList* lista : {&importes, &nombres}) lista->removeDuplicates();
   if (const Fault fallo = conexionbd.of_bd().fault()) return "\r\n\r\n" + fallo.text();
   if (const qsizetype otros = nombres.size() - caben; otros > 0) {
     nombres.resize(caben);

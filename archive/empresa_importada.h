@@ -35,11 +35,15 @@ class EmpresaImportada {
  private:
   struct Registrado {
     Text nombre;
-    bool es_pequeno = false, no_es_pequeno = false;  // both, if its rows differ
+    bool es_pequeno;
   };
+  // By the NIT of a party here: the NITs that its documents had in the other office, and whether the company
+  // has bought from it under each.
+  using NitsAnteriores = QHash<QString, std::map<QString, bool>>;
   void cambiar_nits(const std::function<QString(const QString& nit)>& nuevo);
   void escribir_nits(const QHash<QString, Text>& registrados);
   void recordar_registro();
+  NitsAnteriores nits_en_los_libros_de_iva(const Text& id_nuevo) const;
   void renovar(const Tabla& renovada, const Aviso& aviso);
   void seguir(const Text& tabla, const Name& columna, const QHash<QString, Text>& nuevas);
   Fault quitar_clientes_conocidos();
@@ -47,6 +51,9 @@ class EmpresaImportada {
 
   std::vector<Text> orden_;  // the tables, in the order in which insertar() stores them
   std::map<Text, std::unique_ptr<DataStore>> tablas_;
-  QHash<QString, Registrado> registro_anterior_;  // parties in the archive, by NIT
+  // The other office's register, and the NIT of each document there. The VAT books left out documents whose
+  // NIT isn't in the register.
+  QHash<QString, Registrado> registro_anterior_;
+  std::vector<QString> nits_de_documentos_;
   QStringList cuentas_sin_tipo_;
 };

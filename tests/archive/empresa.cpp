@@ -169,7 +169,8 @@ TEST_F(Empresa, une_a_quien_se_registro_dos_veces) {
   Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
   oficina.elegir("Si");
   ventana.pulsar("pb_1");
-  EXPECT_TRUE(oficina.mensaje().texto.endsWith("\r\nLa Ceiba (576937-K): aquí es pequeño contribuyente"));
+  EXPECT_TRUE(oficina.mensaje().texto.endsWith(
+      "\r\nLa Ceiba (576937-K): aquí es pequeño contribuyente\r\nLa Ceiba (576937-K): antes Ceiba"));
   EXPECT_EQ(
       oficina.valor(
           "SELECT LIST(DISTINCT d.nombre_comercial, '/') FROM documentos_contables d JOIN documentos t "
@@ -183,9 +184,8 @@ TEST_F(Empresa, dice_a_quien_muestran_distinto_sus_libros_de_iva) {
   bd.execute("UPDATE documentos_contables SET idf_nit = '9-9' WHERE id_documento_contable = 'VEN-105'");
   ASSERT_FALSE(bd.commit());
   Contenido archivo = contenido(exportar());
-  QByteArray& clientes = de(archivo, "clientes_y_proveedores.csv");
-  clientes.remove(clientes.indexOf("9-9,"),
-                  clientes.indexOf('\n', clientes.indexOf("9-9,")) + 1 - clientes.indexOf("9-9,"));
+  // The other office has registered this party, but the document has another spelling of its NIT.
+  de(archivo, "clientes_y_proveedores.csv").replace("9-9,", "99,");
   bd.execute(
       "UPDATE clientes_y_proveedores SET pequeno_contribuyente = IIF(pequeno_contribuyente = 'S', 'N', 'S')");
   bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'C/F' WHERE nit = 'CF'");
