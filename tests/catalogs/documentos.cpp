@@ -559,10 +559,10 @@ TEST_F(TiposDeDocumento, dos_cuentas_con_el_mismo_nombre_se_distinguen) {
       "SET nombre = DECODE(cuenta, '401001', 'ENERGIA', '601002', 'Energía', 'Energía, local 1') "
       "WHERE cuenta IN ('401001', '601002', '601003')"));
   auto ventana = oficina.abrir<w_documentos>();
-  for (const auto& [tecleado, elegida] : {std::pair("energia", "ENERGIA 4-01-001"),
-                                          {"601002", "Energía 6-01-002"},
+  for (const auto& [tecleado, elegida] : {std::pair("energia", "4-01-001 ENERGIA"),
+                                          {"601002", "6-01-002 Energía"},
                                           {"energia 1", "Energía, local 1"},
-                                          {"energia 6", "Energía 6-01-002"},
+                                          {"6-01-002 Energía", "6-01-002 Energía"},
                                           {"601", "Sueldos"}})
     EXPECT_EQ(ventana.escribir("idf_cuenta_contable_complemento", tecleado)
                   .tecla(Key::Enter)

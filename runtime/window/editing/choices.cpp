@@ -85,11 +85,8 @@ QString Choices::shown(int row) const {
 }
 
 int Choices::find(const QString& typed) {
-  const auto best = [&](const std::vector<Name>& columns) {
-    return rows_->preferred(rows_->named(columns, typed, row_of(Value())));
-  };
-  const int row = best(texts());
-  return row > 0 || !shows_value() ? row : best({display_column_});
+  const int row = rows_->preferred(rows_->named(texts(), typed, row_of(Value())));
+  return row > 0 || !shows_value() ? row : rows_->find(display_column_, typed);
 }
 
 bool Choices::shows_value() const {
@@ -102,7 +99,8 @@ bool Choices::shows_value() const {
 // instead of the visible ones, which may mislead: in a fiscal year that begins in July, the list shows
 // 2024-08 for February, the eighth month.
 //
-// The column that the closed field shows is searched, too, but a `value` only if nothing else matches.
+// The column that the closed field shows is searched, too. A `value` must be typed as a whole: "2 isr"
+// doesn't mean "6-01-002 ISR".
 std::vector<Name> Choices::texts() const {
   std::vector<Name> shown, hidden;
   if (!display_column_.isEmpty() && !shows_value()) shown.push_back(display_column_);
