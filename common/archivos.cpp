@@ -17,8 +17,9 @@ int f_obtenernombreparasalvar(const Text& as_titulo, const Text& as_extensiones,
     as_solonombredelarchivo = file_name(ruta);
     if (ruta == "") return 0;
     // The dialog adds no extension if the user has chosen "Todos los archivos".
-    if (as_extensiones != "" && !as_solonombredelarchivo.text().contains(u'.'))
-      ruta = real_path(ruta + "." + as_extensiones);
+    const Text extension = "." + as_extensiones;
+    if (as_extensiones != "" && !ruta.text().endsWith(extension.text(), Qt::CaseInsensitive))
+      ruta = real_path(ruta + extension);
     as_solonombredelarchivo = file_name(ruta);
     as_rutacompletadelarchivo = ruta;
     if (!file_exists(ruta) ||

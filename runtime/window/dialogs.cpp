@@ -54,13 +54,14 @@ class SaveDialog : public Asking<QFileDialog> {
 
  protected:
   void accept() override {
-    const QFileInfo file(selectedFiles().value(0));
+    auto* const name = findChild<QLineEdit*>("fileNameEdit");
+    // Qt would take only the text in quotes: `Balance "La Ceiba"` would be saved as "La Ceiba".
+    if (name) name->setText(name->text().remove('"'));
     // selectedNameFilter() returns only the filter's description. The extension is in its patterns.
     const QStringList chosen = nameFilters().filter(selectedNameFilter());
     const QString extension = extension_of(chosen.value(0));
-    auto* const name = findChild<QLineEdit*>("fileNameEdit");
-    if (name && !extension.isEmpty() && !file.isDir())
-      name->setText(with_extension(file.filePath(), extension));
+    if (name && !extension.isEmpty() && !QFileInfo(selectedFiles().value(0)).isDir())
+      name->setText(with_extension(name->text(), extension));
     if (QFile::encodeName(QFileInfo(selectedFiles().value(0)).fileName()).size() > longest_name)
       return report_fault("Restricción del sistema", "El nombre del archivo es demasiado largo.");
     QFileDialog::accept();

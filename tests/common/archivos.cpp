@@ -26,7 +26,7 @@ TEST(Archivos, uno_que_existe_solo_se_reemplaza_si_el_usuario_quiere) {
     const char* nombre;
   } casos[] = {{{{"Balance", nuevo}}, {}, 1, "Otro.xlsx"},
                {{{"Balance", ""}}, {}, 0, ""},
-               {{{"Balance", carpeta.file("Otro")}}, {}, 1, "Otro.xlsx"},
+               {{{"Balance", carpeta.file("05.2024")}}, {}, 1, "05.2024.xlsx"},
                {{{"Balance", viejo}}, {"Si"}, 1, "Balance.xlsx"},
                {{{"Balance", carpeta.file("BALANCE.xlsx")}}, {"Si"}, 1, "Balance.xlsx"},
                {{{"Balance", viejo}, {viejo, nuevo}}, {"No"}, 1, "Otro.xlsx"},

@@ -99,7 +99,7 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
                {"balance.txt", "Hoja", "balance.xlsx"},
                {"balance.TXT", "Texto", "balance.TXT"},
                {"balance.xlsx", "Texto", "balance.xlsx"},  // ".xlsx" was typed, "Texto" only preselected
-               {"balance", "Impresora", "balance.prn"},
+               {"balance \"3\"", "Impresora", "balance 3.prn"},
                {"balance", "Todos", "balance"}};
   for (const auto& [typed, form, saved] : cases) {
     QTimer::singleShot(0, [&, typed = typed, form = form] {
