@@ -36,8 +36,8 @@ constexpr const char* asientos = R"(
 // which also updates the new year, and not all months from January on.
 //
 // The first month with balances and amounts is taken as it is, and never returned, because its balances may
-// include years whose entries are no longer stored. Differences of one cent don't count: older versions
-// rounded each sum.
+// include years whose entries are no longer stored. If the month after it is wrong, that month itself is
+// returned. Differences of one cent don't count: older versions rounded each sum.
 constexpr const char* meses = R"(
     WITH meses AS (
       SELECT m.*, LAG(id) OVER (PARTITION BY empresa ORDER BY lugar) anterior,
@@ -102,7 +102,8 @@ Text por_revisar(const Text& id_empresa) {
   progreso.step("Asientos");
   const Text por_corregir = nombrar(
       "Estos asientos no cuadran, o llevan cuentas de otra empresa. Corríjalos en Operación > Ingreso de "
-      "documentos; si ahí cuadran, elimine sus líneas e ingréselas de nuevo:",
+      "documentos; si ahí cuadran, elimine sus líneas e ingréselas de nuevo. Si uno fue revertido, elimine "
+      "antes su reversión, y al final reviértalo otra vez:",
       asientos, id_empresa, [](const Text& id) { return documento_en_palabras(id); });
   progreso.step("Saldos");
   const Text por_cerrar = nombrar(

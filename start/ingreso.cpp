@@ -23,7 +23,8 @@ bool f_validar_usuario_password(const Text& as_usuario, const Text& as_password)
            .select("SELECT password FROM usuarios WHERE id_usuario = :usuario", usuario)
            .into(guardada))
     return false;
-  // Earlier versions could store an empty password. Nobody may sign in with one.
+  // Earlier versions could store an empty password. Nobody may sign in with one. This version's hashes, which
+  // are slow to check, are never of an empty password.
   const bool esta_vacia = es_contrasena_descifrable(guardada) && es_la_contrasena(guardada, "", usuario);
   return !esta_vacia && es_la_guardada(guardada, password, usuario);
 }

@@ -148,7 +148,7 @@ TEST_F(Backup, nombra_los_asientos_y_los_meses_por_corregir) {
   restaurar(respaldar());
   const QString mensaje = oficina.mensaje().texto;
   EXPECT_TRUE(
-      mensaje.contains("ingréselas de nuevo:\r\n"
+      mensaje.contains("reviértalo otra vez:\r\n"
                        "Comercial El Roble, Partida de diario ajena del 30/12/2024, 5.00\r\n"
                        "Comercial El Roble, Partida de diario 1 del 29/12/2024, 7.00\r\n"))
       << mensaje.toStdString();
