@@ -20,6 +20,13 @@ class Empresa : public Archivos {
     EXPECT_TRUE(oficina.mensaje().texto.endsWith("con la información de [0000000001]"));
     return ruta("empresa.KC2");
   }
+  // Imports the company, and returns the message at the end.
+  auto importar(const QString& archivo) {
+    Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
+    oficina.elegir("Si");
+    ventana.pulsar("pb_1");
+    return oficina.mensaje();
+  }
   // Returns the company's journal lines as reports show them: in order, without keys.
   QStringList libros(const char* empresa) {
     QStringList lineas;
@@ -110,10 +117,7 @@ TEST_F(Empresa, sigue_a_los_nombres_del_registro_al_que_llega) {
   const QString archivo = exportar();
   bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'Consumidor final' WHERE nit = 'CF'");
   ASSERT_FALSE(bd.commit());
-  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
-  oficina.elegir("Si");
-  ventana.pulsar("pb_1");
-  oficina.mensaje();
+  importar(archivo);
   EXPECT_EQ(
       oficina.valor("SELECT LIST(DISTINCT d.nombre_comercial, '/') FROM documentos_contables d "
                     "JOIN documentos t ON t.id_documento = d.idf_documento WHERE t.idf_empresa = 'NUEVOID'"),
@@ -135,10 +139,7 @@ TEST_F(Empresa, escribe_los_nits_como_se_registraron_aqui) {
   for (auto& [tabla, texto] : archivo) texto.replace("576937-K", "576937K").replace("3482157-6", "34821576");
   de(archivo, "clientes_y_proveedores.csv").replace("Distribuidora La Ceiba", "La Ceiba");
   const QStringList registrados = filas("clientes_y_proveedores");
-  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("otra.KC2", archivo)));
-  oficina.elegir("Si");
-  ventana.pulsar("pb_1");
-  EXPECT_EQ(oficina.mensaje(),
+  EXPECT_EQ(importar(hacer("otra.KC2", archivo)),
             "He terminado de insertar los datos que han quedado bajo el ID NUEVOID\r\n\r\n"
             "Los libros de IVA muestran a sus clientes y proveedores como están registrados aquí:\r\n"
             "Distribuidora La Ceiba, S. A. (576937-K): antes La Ceiba, S. A.");
@@ -166,10 +167,7 @@ TEST_F(Empresa, une_a_quien_se_registro_dos_veces) {
       "UPDATE clientes_y_proveedores SET razon_social = 'La Ceiba', pequeno_contribuyente = 'S' "
       "WHERE nit = '576937-K'");
   ASSERT_FALSE(bd.commit());
-  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
-  oficina.elegir("Si");
-  ventana.pulsar("pb_1");
-  EXPECT_TRUE(oficina.mensaje().texto.endsWith(
+  EXPECT_TRUE(importar(archivo).texto.endsWith(
       "\r\nLa Ceiba (576937-K): aquí es pequeño contribuyente\r\nLa Ceiba (576937-K): antes Ceiba"));
   EXPECT_EQ(
       oficina.valor(
@@ -222,11 +220,8 @@ TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
   ASSERT_FALSE(bd.commit());
   const QString archivo = exportar();
   ASSERT_FALSE(bd.execute_and_commit("DELETE FROM tipos_de_cuenta WHERE id_tipo_de_cuenta = '0019'"));
-  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
-  oficina.elegir("Si");
-  ventana.pulsar("pb_1");
   EXPECT_EQ(
-      oficina.mensaje(),
+      importar(archivo),
       "He terminado de insertar los datos que han quedado bajo el ID NUEVOID\r\n\r\n"
       "El tipo de estas cuentas no existe aquí, y salen entre los activos. Elija otro en Configuración > "
       "Catálogo de cuentas contables:\r\n6-01-001 Sueldos\r\n6-01-002 Alquileres");
@@ -250,11 +245,8 @@ TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
               {{"idf_documento_anulacion", "CIE-todas"}});
   write_entry(bd, "PDA", "ajuste", fin, {{"101005", 90}, {"501001", -90}});
   ASSERT_FALSE(bd.commit());
-  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(exportar()));
-  oficina.elegir("Si");
-  ventana.pulsar("pb_1");
   EXPECT_EQ(
-      oficina.mensaje(),
+      importar(exportar()),
       "He terminado de insertar los datos que han quedado bajo el ID NUEVOID\r\n\r\n"
       "Los estados de resultados no cuentan los asientos de cierre. Con estos tipos se han ingresado también "
       "ajustes, como el inventario final o las depreciaciones:\r\nComercial El Roble, Ajustes\r\n\r\n"
@@ -273,10 +265,7 @@ TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
                          otro, documento),
               1);
   ASSERT_FALSE(bd.commit());
-  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(exportar()));
-  oficina.elegir("Si");
-  ventana.pulsar("pb_1");
-  oficina.mensaje();
+  importar(exportar());
   EXPECT_EQ(
       oficina.valor(
           "SELECT LIST(d.numero || '>' || COALESCE(o.numero, '')) FROM (SELECT * FROM documentos_contables "
@@ -409,10 +398,8 @@ TEST_F(Empresa, con_llaves_rellenas_queda_igual) {
   for (const char* tabla :
        {"clientes_y_proveedores.csv", "cuentas_contables.csv", "documentos_contables.csv"})
     rellenar(de(archivo, tabla));
-  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("otro.KC2", archivo)));
-  oficina.elegir("Si");
-  ventana.pulsar("pb_1");
-  EXPECT_EQ(oficina.mensaje(), "He terminado de insertar los datos que han quedado bajo el ID NUEVOID");
+  EXPECT_EQ(importar(hacer("otro.KC2", archivo)),
+            "He terminado de insertar los datos que han quedado bajo el ID NUEVOID");
   EXPECT_EQ(libros("NUEVOID"), libros(la_empresa));
 }
 

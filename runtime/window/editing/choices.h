@@ -23,7 +23,7 @@ class Choices {
   int find(const QString& typed);
 
  private:
-  // Whether the closed field shows a `value`, which joins texts of the list: "Intereses 6-01-004".
+  // Whether the closed field shows a `value`, which joins texts of the list: "6-01-004 Intereses".
   bool shows_value() const;
   std::vector<Name> texts() const;
 
